@@ -29,7 +29,6 @@ const SOUNDS = {
   launch: 'ult_tempest',
   strike: 'ult_impact_slam',
   barrierOpens: 'shield_break',
-  laneReached: 'buff_acquire',
 };
 
 /**
@@ -134,13 +133,13 @@ export class MatchOpening {
     this.lastMatchTimeSec = matchTimeSec;
     if (this.replaySec !== null) this.replaySec += dtSec;
     const showTimeSec = this.replaySec ?? matchTimeSec;
-    if (matchTimeSec > this.unlockSec + AFTERGLOW_SEC && showTimeSec > this.endSec) {
-      if (!this.isOver) this.end();
-      return;
+    const isPast = matchTimeSec > this.unlockSec + AFTERGLOW_SEC && showTimeSec > this.endSec;
+    if (this.isOver) {
+      if (isPast) return;
+      this.reopen(matchTimeSec);
     }
-    if (this.isOver) this.reopen(matchTimeSec);
     if (hasLeapt || (this.replaySec === null && matchTimeSec >= this.introLimitSec)) this.skipIntro();
-    this.prepareGuide();
+    if (!isPast) this.prepareGuide();
     this.bindHeroes();
     const step = mapScene.updateOpening({
       matchTimeSec,
@@ -154,6 +153,8 @@ export class MatchOpening {
     // During the intro there are no heroes yet whose health bars could be shown.
     const intro = this.bringsHeroes ? mapScene.openingMeteorIntro : null;
     this.client.overlay3d.showsBars = intro?.hasHeroLanded(0, this.side()) ?? true;
+    // Only now, because the barriers have to see the time at which they are gone.
+    if (isPast) this.end();
   }
 
   /**
@@ -194,7 +195,6 @@ export class MatchOpening {
     const { mapScene, overlay3d, units } = this.client;
     this.isOver = true;
     this.replaySec = null;
-    mapScene.clearOpeningBarrier();
     mapScene.clearOpeningMeteorIntro();
     mapScene.clearOpeningLaneGuide();
     units.setHeroArrivals(null);
@@ -259,10 +259,9 @@ export class MatchOpening {
     );
   }
 
-  private accompany({ intro, barrierDissolves, guideReached }: OpeningStep): void {
+  private accompany({ intro, barrierDissolves }: OpeningStep): void {
     const { audio, camera, units } = this.client;
     if (barrierDissolves) audio.playSfx(SOUNDS.barrierOpens);
-    if (guideReached) audio.playSfx(SOUNDS.laneReached);
     if (!intro) return;
     const { active, justLaunched, impactIntensity } = intro;
     if (justLaunched) audio.playSfx(SOUNDS.launch);

@@ -197,10 +197,6 @@ export class MapScene {
     return this.opening.meteorIntro;
   }
 
-  clearOpeningBarrier(): void {
-    this.opening.clearBarrier();
-  }
-
   clearOpeningMeteorIntro(): void {
     this.opening.clearMeteorIntro();
   }

@@ -16,19 +16,18 @@ import type { PropInstance, PropsMetadata } from '#client/map/loading/map-files'
 import { injectBushWindShader } from '#client/map/materials/foliage-wind';
 import { placeBushClumps } from '#client/map/props/bush-clumps';
 import {
+  BUSH_CLUMP,
   createFallbackPropGeometry,
   FOGLESS,
   isAlwaysKept,
   isBush,
   LANTERN,
+  type PropPart,
   usesWallFog,
 } from '#client/map/props/prop-kinds';
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
 
-/**
- * In map units. Props that block the way must not be placed between these bounds, where the match takes
- * place.
- */
+/** In map units. Between these bounds, where the match takes place, all props that block the way are shown. */
 const PLAY_AREA = { from: 215, to: 14655 };
 const PLAIN_PART = { color: 0x5c7258, roughness: 0.78 };
 const FLAME = { radius: 0.22, upM: 1.85, color: 0xffcf70 };
@@ -52,9 +51,9 @@ export function createInstancedProps(site: ScenerySite, group: Object3D) {
     const isBlocking = definition?.blocking === true;
     const kept = thinOut(all, { kind, isBlocking, density: site.preset.grassDensity });
     if (kept.length === 0) return;
-    const parts = model ? partsOf(model.scene) : [createFallbackPropGeometry(kind)];
+    const parts = model ? partsOf(model.scene) : [buildFallback(kind)];
     for (const { geometry, material } of parts) {
-      dress(material, kind, usesWallFog(kind, isBlocking));
+      if (model) dress(material, kind, usesWallFog(kind, isBlocking));
       const mesh = new InstancedMesh(geometry, material, kept.length);
       mesh.name = `inst_${kind}`;
       mesh.castShadow = !isBush(kind);
@@ -71,6 +70,12 @@ export function createInstancedProps(site: ScenerySite, group: Object3D) {
     else if (kind !== FOGLESS) site.injectWorldFog(material, useWallFog);
   }
 
+  function buildFallback(kind: string): PropPart {
+    const part = createFallbackPropGeometry(kind);
+    if (kind === BUSH_CLUMP) injectBushWindShader(part.material, site);
+    return part;
+  }
+
   return {
     async loadInstancedPropsFromMeta(baseUrl: string, metadata: PropsMetadata): Promise<void> {
       const kinds = new Map<string, PropInstance[]>();
@@ -83,8 +88,7 @@ export function createInstancedProps(site: ScenerySite, group: Object3D) {
       await Promise.all([...kinds].map(([kind, list]) => placeKind(kind, list, baseUrl, metadata)));
     },
     buildProceduralFallbackProps(): void {
-      const { geometry, material } = createFallbackPropGeometry('prop_bush_clump');
-      injectBushWindShader(material, site);
+      const { geometry, material } = buildFallback(BUSH_CLUMP);
       const mesh = placeBushClumps(site.riftMap, geometry, material);
       if (mesh) group.add(mesh);
     },

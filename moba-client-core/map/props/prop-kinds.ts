@@ -8,11 +8,12 @@ import {
   MeshStandardMaterial,
 } from 'three';
 
+export const BUSH_CLUMP = 'prop_bush_clump';
 export const LANTERN = 'prop_stone_lantern';
 /** The fog of war does not darken the pines on cliffs. */
 export const FOGLESS = 'map_cliff_pine';
 
-const BUSHES = new Set(['prop_bush_clump', 'map_bush_cluster']);
+const BUSHES = new Set([BUSH_CLUMP, 'map_bush_cluster']);
 const KEPT = new Set([
   ...BUSHES,
   LANTERN,
@@ -50,7 +51,7 @@ export function createFallbackPropGeometry(type: string): PropPart {
     material: new MeshStandardMaterial({ color, roughness }),
   });
   switch (type) {
-    case 'prop_bush_clump':
+    case BUSH_CLUMP:
       return made(buildBushClump(), 0, 0x3b7a57, 0.85);
     case 'prop_pine_tree':
     case 'prop_bamboo':

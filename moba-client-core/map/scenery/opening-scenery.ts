@@ -27,36 +27,31 @@ export interface OpeningFrame {
 
 export interface OpeningStep {
   barrierDissolves: boolean;
-  guideReached: boolean;
   intro: MeteorIntroStepResult | null;
 }
-
-/** How long the barrier is kept after it has opened. */
-const BARRIER_FAREWELL_SEC = 4;
 
 /** The fountain barrier, the lane guide and the heroes' arrival by meteor in the first seconds of a match. */
 export class OpeningScenery {
   meteorIntro: XianxiaMeteorArrivalIntro | null = null;
-  private fountainBarrier: XianxiaFountainStartBarrier | null = null;
+  private readonly fountainBarrier: XianxiaFountainStartBarrier | null = null;
   private laneGuide: XianxiaOpeningLaneGuide | null = null;
   private laneGuideKey = '';
 
   constructor(
     private readonly root: Object3D,
     private readonly site: ScenerySite,
-    private readonly barrier: FountainBarrierPlan,
+    { durationSec, startDelaySec }: FountainBarrierPlan,
   ) {
-    if (barrier.durationSec > 0) this.raiseBarrier();
+    if (!(durationSec > 0)) return;
+    const { riftMap, qualityName } = site;
+    this.fountainBarrier = new XianxiaFountainStartBarrier(riftMap, durationSec, qualityName, startDelaySec);
+    root.add(this.fountainBarrier.group);
   }
 
   step({ matchTimeSec, showTimeSec, dtSec, heroes, localHero }: OpeningFrame): OpeningStep {
-    this.keepBarrier(matchTimeSec);
     const intro = this.meteorIntro?.update(showTimeSec, dtSec) ?? null;
-    return {
-      barrierDissolves: this.fountainBarrier?.update(matchTimeSec, dtSec, heroes) ?? false,
-      guideReached: this.laneGuide?.update(showTimeSec, dtSec, localHero, intro?.active ?? false) ?? false,
-      intro,
-    };
+    this.laneGuide?.update(showTimeSec, dtSec, localHero, intro?.active ?? false);
+    return { barrierDissolves: this.fountainBarrier?.update(matchTimeSec, dtSec, heroes) ?? false, intro };
   }
 
   /** An unchanged plan keeps the current guide. A duration of 0 removes it. */
@@ -90,12 +85,6 @@ export class OpeningScenery {
     this.meteorIntro = null;
   }
 
-  /** When a replay jumps back far enough, the barrier is created again. */
-  clearBarrier(): void {
-    if (this.fountainBarrier) takeDown(this.fountainBarrier);
-    this.fountainBarrier = null;
-  }
-
   refreshElevation(): void {
     this.fountainBarrier?.refreshElevation();
     this.laneGuide?.refreshElevation();
@@ -103,23 +92,8 @@ export class OpeningScenery {
   }
 
   dispose(): void {
-    this.clearBarrier();
+    if (this.fountainBarrier) takeDown(this.fountainBarrier);
     this.clearLaneGuide();
     this.clearMeteorIntro();
-  }
-
-  private keepBarrier(matchTimeSec: number): void {
-    const { durationSec, startDelaySec } = this.barrier;
-    if (!(durationSec > 0)) return;
-    const isOver = matchTimeSec > startDelaySec + durationSec + BARRIER_FAREWELL_SEC;
-    if (isOver) this.clearBarrier();
-    else if (!this.fountainBarrier) this.raiseBarrier();
-  }
-
-  private raiseBarrier(): void {
-    const { riftMap, qualityName } = this.site;
-    const { durationSec, startDelaySec } = this.barrier;
-    this.fountainBarrier = new XianxiaFountainStartBarrier(riftMap, durationSec, qualityName, startDelaySec);
-    this.root.add(this.fountainBarrier.group);
   }
 }

@@ -26,10 +26,7 @@ export function createParticleShaderMaterial(
   return make({ ...shared, uSparklePass: { value: isSparkle ? 1 : 0 }, ...paletteUniforms(palette) });
 }
 
-/**
- * A plain colour for the crystals and rings at the ends of an arc. Light from the side makes the facets of a
- * crystal visible.
- */
+/** A plain colour for the crystals and rings at the ends of an arc. */
 export function createPierMaterial(color: Color, isFlat = false): ShaderMaterial {
   return makePier({ uColor: { value: color }, uOpacity: { value: 1 }, uIsFlat: { value: isFlat ? 1 : 0 } });
 }
@@ -109,10 +106,9 @@ uniform vec3 uColor;
 uniform float uOpacity;
 uniform float uIsFlat;
 void main() {
-  // Hides the far side of a crystal, which could otherwise be drawn over the near one.
+  // Only the near side of a crystal is drawn.
   if (!gl_FrontFacing && uIsFlat < 0.5) discard;
-  vec3 facing = normalize(cross(dFdx(vPlace), dFdy(vPlace)));
-  shine(uColor * (0.92 + 0.2 * dot(facing, vec3(0.64, 0.4, 0.66))), uOpacity);
+  shine(uColor, uOpacity);
 }`;
 
 const PARTICLE_VERTEX = /* glsl */ `

@@ -186,8 +186,6 @@ const makeRibbon = GLOW_SHEETS.add({
   name: 'LaneGuideRibbon',
   inputs: GUIDE_INPUTS,
   fragment: RIBBON_FRAGMENT,
-  // Needed because the pale stone of the bases is nearly as bright as the light.
-  cover: 1.7,
 });
 const makeRing = GLOW_SHEETS.add({ name: 'LaneGuideRing', inputs: GUIDE_INPUTS, fragment: RING_FRAGMENT });
 const makePillar = GLOW_SHEETS.add({
