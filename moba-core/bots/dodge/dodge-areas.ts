@@ -9,7 +9,7 @@ import {
   rolledThreats,
   startSidestep,
 } from '#core/bots/dodge/sidestep';
-import { isBossOrUltimateZone, mayHarm } from '#core/bots/dodge/threat-kinds';
+import { isBossOrUltimateZone } from '#core/bots/dodge/threat-kinds';
 import { isInsideThreatZone } from '#core/bots/movement/safe-points';
 import { tryDefensiveEmergency } from '#core/bots/spells/last-resort';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
@@ -50,7 +50,7 @@ const LEAST_BURNING_SEC = 0.3;
 
 function isWorthLeaving(context: BotActionContext, area: AreaEffect): boolean {
   const { world, hero, team, tier } = context;
-  if (!mayHarm(area, team)) return false;
+  if (!area.alive || area.team === team || area.targetFilter === 'ally') return false;
   if (!isMajor(area) && isBusyAttacking(hero)) return false;
   if (!perceivesThreat(context, area)) return false;
   const now = world.timeSec;

@@ -3,7 +3,7 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import { runDodgeRoutine } from '#core/bots/dodge/dodge';
 import { dist } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
-import { type AreaSpec, type CastState, type MissileSpec, RELIC_PULSE_KEY } from '#core/model/skills';
+import type { AreaSpec, CastState, MissileSpec } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
 import { botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
 import type { ScenarioOptions } from '#core/testing/scenario';
@@ -127,12 +127,6 @@ describe('the way out', () => {
 });
 
 describe('an area', () => {
-  it('that heals everybody is no reason to leave', () => {
-    const { warn, dodge } = shootingRange();
-    warn({ key: `${RELIC_PULSE_KEY}_1`, targetFilter: 'all' });
-    expect(dodge()).toBe(false);
-  });
-
   it('is left before it goes off', () => {
     const { match, hero, warn, dodge } = shootingRange();
     const area = warn();

@@ -81,10 +81,7 @@ export function rememberSide(hero: Unit, { dirX, dirY, attackerId }: ThreatLine,
 
 const LEAST_STEP_SQ = 65 * 65;
 
-/**
- * The safest of the points that the hero can reach in a straight line and that do not lead into another
- * danger.
- */
+/** The safest of the points. */
 export function pickStep(context: BotActionContext, points: readonly Vec2[]): Vec2 | undefined {
   const { world, team, tactical } = context;
   return pickSafestPoint(world, team, tactical, points);

@@ -1,6 +1,5 @@
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { Team } from '#core/model/basics';
-import { type AreaEffect, RELIC_PULSE_KEY } from '#core/model/skills';
 
 /** Classifies missiles and areas by their keys, so that bots know which ones are dangerous. */
 
@@ -47,11 +46,6 @@ export const BossSkillZoneKeys: ReadonlySet<string> = new Set([
   'wolf_alpha_bite',
   'yufu_r_deluge',
 ]);
-
-/** The pulse of a health relic heals both teams, whoever took the relic. */
-export function mayHarm({ alive, team, targetFilter, key }: AreaEffect, ownTeam: Team): boolean {
-  return alive && team !== ownTeam && targetFilter !== 'ally' && !key.startsWith(RELIC_PULSE_KEY);
-}
 
 /** Other areas of an ultimate only show where it has hit. */
 const ULTIMATE_ZONE_KEY = /_r(_zone|_deluge)?$/;

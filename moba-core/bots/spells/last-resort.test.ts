@@ -111,8 +111,8 @@ describe('when it is too late to walk away', () => {
     ];
     const { match, hero, foe } = lastStand([], { walls: [cliff] });
     hurt(hero, 0.2);
-    expect(tryDefensiveEmergency(match.context(hero), { x: 3030, y: 3000 }, false, foe)).toBe(true);
-    expect(dist(hero.x, hero.y, 3000, 3000)).toBeGreaterThan(190);
+    expect(tryDefensiveEmergency(match.context(hero), { x: 3030, y: 3000 }, false, foe)).toBe(false);
+    expect(match.ordersOf(hero, 'Cast')).toEqual([]);
   });
 
   it('decides at random before looking for a place to flash to, and never flashes at the lowest tiers', () => {

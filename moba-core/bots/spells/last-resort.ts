@@ -74,17 +74,15 @@ function flashChance({ hero, tier, takeover }: BotActionContext, severe: boolean
 
 const SHORT_STEP = 250;
 const FLIGHT = 380;
-const TURNS = [0, 0.5, -0.5, 1, -1];
 
-/** Prefers the greatest distance; goes around walls that would stop the Flash. */
+/** Prefers the greatest distance. Undefined if a wall would stop the Flash. */
 function pickLanding(context: BotActionContext, safePoint: Vec2, threat: Vec2 | undefined): Vec2 | undefined {
   const { world, hero, team } = context;
   if (threat && distSq(hero.x, hero.y, safePoint.x, safePoint.y) <= SHORT_STEP * SHORT_STEP) {
     const angle = flightAngle(hero, world.map.fountain[team], threat);
-    for (const turn of TURNS) {
-      const point = { x: hero.x + FLIGHT * cos(angle + turn), y: hero.y + FLIGHT * sin(angle + turn) };
-      if (isPointUnderEnemyTurretUnsafe(world, team, point.x, point.y, hero.radius)) break;
-      if (leadsAway(context, point)) return point;
+    const point = { x: hero.x + FLIGHT * cos(angle), y: hero.y + FLIGHT * sin(angle) };
+    if (!isPointUnderEnemyTurretUnsafe(world, team, point.x, point.y, hero.radius)) {
+      return leadsAway(context, point) ? point : undefined;
     }
   }
   return leadsAway(context, safePoint) ? safePoint : undefined;
