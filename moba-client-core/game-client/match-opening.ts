@@ -196,14 +196,17 @@ export class MatchOpening {
     this.isOver = true;
     this.replaySec = null;
     mapScene.clearOpeningMeteorIntro();
-    mapScene.clearOpeningLaneGuide();
     units.setHeroArrivals(null);
     overlay3d.showsBars = true;
   }
 
-  /** Called when a replay has jumped back into the opening. The meteors are only shown from their start. */
+  /**
+   * Called when a replay has jumped back into the opening. The meteors are only shown from their start, the lane
+   * guide again from its own.
+   */
   private reopen(matchTimeSec: number): void {
-    this.isOver = this.isGuideLaid = false;
+    this.isOver = false;
+    if (matchTimeSec < this.unlockSec) this.isGuideLaid = false;
     this.boundHeroes = 0;
     this.client.mapScene.configureOpeningMeteorIntro(this.side(), this.hasMeteorIntro && matchTimeSec < 1);
   }
