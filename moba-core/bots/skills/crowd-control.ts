@@ -44,7 +44,7 @@ export function isTargetLockedByCc(
   return longest > minimumHoldSec + OVERLAP_SEC;
 }
 
-/** Remaining seconds of stasis; 0 without it. */
+/** Remaining seconds of stasis; undefined without it. */
 export function stasisRemaining({ ccs }: Unit, now: number): number | undefined {
   let longest = 0;
   for (const { type, expiresAt } of ccs) {
