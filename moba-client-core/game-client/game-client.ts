@@ -610,7 +610,7 @@ export class GameClient {
     this.sizeOverlay();
   }
 
-  /** Health bars and texts use the full resolution of the display, because they must be sharp. */
+  /** Health bars and texts must be sharp, so their resolution doesn't depend on the frame rate. */
   private sizeOverlay(): void {
     if (!this.overlayCtx) return;
     const { canvas } = this.overlayCtx;

@@ -105,6 +105,16 @@ test.each([
   client.dispose();
 });
 
+test('barriers and the way to the lane fade out even if the playhead has left them behind', async () => {
+  const { client, scenery, play, seek } = await watchOpening({}, 20);
+  play(5);
+  expect(scenery()).toEqual(['FountainStartBarrier', 'OpeningLaneGuide']);
+  seek(300);
+  play(12);
+  expect(scenery()).toEqual([]);
+  client.dispose();
+});
+
 test('a mode without a waiting time shows the barriers on request', async () => {
   const { client, scenery, play } = await watchOpening({
     modeId: 'training',

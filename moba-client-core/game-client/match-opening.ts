@@ -153,8 +153,8 @@ export class MatchOpening {
     // During the intro there are no heroes yet whose health bars could be shown.
     const intro = this.bringsHeroes ? mapScene.openingMeteorIntro : null;
     this.client.overlay3d.showsBars = intro?.hasHeroLanded(0, this.side()) ?? true;
-    // Only now, because the barriers have to see the time at which they are gone.
-    if (isPast) this.end();
+    // After a leap, or on a slow device, the barriers and the lane guide take longer to fade.
+    if (isPast && !step?.isShown) this.end();
   }
 
   /**

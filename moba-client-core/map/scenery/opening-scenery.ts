@@ -27,6 +27,8 @@ export interface OpeningFrame {
 
 export interface OpeningStep {
   barrierDissolves: boolean;
+  /** Whether the barriers or the lane guide can be seen. */
+  isShown: boolean;
   intro: MeteorIntroStepResult | null;
 }
 
@@ -49,9 +51,12 @@ export class OpeningScenery {
   }
 
   step({ matchTimeSec, showTimeSec, dtSec, heroes, localHero }: OpeningFrame): OpeningStep {
+    const { fountainBarrier, laneGuide } = this;
     const intro = this.meteorIntro?.update(showTimeSec, dtSec) ?? null;
-    this.laneGuide?.update(showTimeSec, dtSec, localHero, intro?.active ?? false);
-    return { barrierDissolves: this.fountainBarrier?.update(matchTimeSec, dtSec, heroes) ?? false, intro };
+    laneGuide?.update(showTimeSec, dtSec, localHero, intro?.active ?? false);
+    const barrierDissolves = fountainBarrier?.update(matchTimeSec, dtSec, heroes) ?? false;
+    const isShown = fountainBarrier?.group.visible === true || laneGuide?.isActive() === true;
+    return { barrierDissolves, isShown, intro };
   }
 
   /** An unchanged plan keeps the current guide. A duration of 0 removes it. */
