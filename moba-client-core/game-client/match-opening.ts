@@ -201,8 +201,8 @@ export class MatchOpening {
   }
 
   /**
-   * Called when a replay has jumped back into the opening. The meteors are only shown from their start, the lane
-   * guide again from its own.
+   * Called when a replay has jumped back into the opening. The meteors are only shown from their start. A lane
+   * guide that appeared with the open gates starts over by itself.
    */
   private reopen(matchTimeSec: number): void {
     this.isOver = false;
