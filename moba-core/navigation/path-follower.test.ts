@@ -184,6 +184,14 @@ describe('path follower', () => {
     expect(bent).toMatchObject({ x: 1000, y: 1010, waypoints: [] });
   });
 
+  it('keeps its path while others bend it into a wall', () => {
+    const navGrid = new NavGrid(flatMap([boxWall(500, 1060, 1500, 1200)]));
+    const walker = walkerAt(1000, 1010, [{ x: 2000, y: 1000 }]);
+    const aside: SteerResult = { dirX: 0, dirY: 1, steered: true, stopAtGoal: false };
+    walkStep(walker, 10, { ...on(navGrid), steer: () => aside });
+    expect(walker).toMatchObject({ x: 1000, y: 1010, waypoints: [{ x: 2000, y: 1000 }] });
+  });
+
   it('ends a path when the target comes into range', () => {
     const grid = new NavGrid(flatMap([boxWall(1000, 1000, 1100, 2000)]));
     const target = { x: 1400, y: 1500 };

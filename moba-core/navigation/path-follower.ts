@@ -192,7 +192,9 @@ function walkLeg(walker: PathWalker, budget: number, ground: WalkingGround): num
   if (outcome === 'walked') return 0;
   const progress = (walker.x - fromX) * dirX + (walker.y - fromY) * dirY;
   if (progress >= STUCK_PROGRESS * budget || findWayBack(walker, ground)) return 0;
-  if (outcome === 'blocked' || (isFinalLeg && distance < STUCK_DISTANCE)) waypoints.length = 0;
+  // Other units that bend the way into a wall hold the walker up, but do not end its path.
+  const isBlocked = outcome === 'blocked' && !steering?.steered;
+  if (isBlocked || (isFinalLeg && distance < STUCK_DISTANCE)) waypoints.length = 0;
   return 0;
 }
 
