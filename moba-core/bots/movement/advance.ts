@@ -1,7 +1,6 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
 import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lanes/lane-queries';
-import { getLaneAnchor } from '#core/bots/command/lane-anchors';
 import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
 import { hover } from '#core/bots/movement/idle-loops';
 import { type BrainTurn, isWindingUp } from '#core/bots/turn/brain-turn';
@@ -62,10 +61,8 @@ export function advance(turn: BrainTurn): boolean {
   return true;
 }
 
-function findGoal({ seat, context, assignment, order }: BrainTurn): Vec2 {
-  const { world, hero, team, lane, tactical } = context;
-  // A request that is part of a laner's normal work does not change its position.
-  if (assignment && assignment.order !== order) return getLaneAnchor(world, team, lane, tactical);
+function findGoal({ seat, context, assignment }: BrainTurn): Vec2 {
+  const { world, hero } = context;
   const anchor = assignment?.anchor ?? { x: world.map.width / 2, y: world.map.height / 2 };
   return computeAdvanceGoal(world, seat, hero, anchor, assignment?.targetStructureId);
 }
