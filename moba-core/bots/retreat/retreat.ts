@@ -34,9 +34,8 @@ export function retreat(turn: BrainTurn): boolean {
 
   const threat = focusTarget ?? (isEscaping ? turn.threatPoint : undefined);
   const isClear = !isEscaping || !threat || dist(hero.x, hero.y, threat.x, threat.y) >= CLEAR_OF_THREAT;
-  const goesHome = world.mode.allowRecall && !turn.isFrontlineFallback;
   const isWalkingOn = turn.now < botMemory(hero)._walkHomeUntil;
-  if (goesHome && !hero.channelState && canMove && isClear && !isWalkingOn) {
+  if (world.mode.allowRecall && !hero.channelState && canMove && isClear && !isWalkingOn) {
     const safety = assessRecallSafety(world, hero, team, visibleEnemies, seat.fogMemory);
     if (safety.safe) {
       seat.recallReposition = null;
@@ -45,7 +44,8 @@ export function retreat(turn: BrainTurn): boolean {
     }
     const home = world.map.fountain[team];
     const isFar = distSq(hero.x, hero.y, home.x, home.y) > NEAR_HOME * NEAR_HOME;
-    if (!safety.combatBlocked && !safety.enemyTooClose && isFar && seekRecallSpot(turn, threat)) return true;
+    const mayWalk = !turn.isFrontlineFallback && !safety.combatBlocked && !safety.enemyTooClose;
+    if (mayWalk && isFar && seekRecallSpot(turn, threat)) return true;
   }
   if (takePartingShot(turn) || !canMove) return true;
   if (turn.isFrontlineFallback) fallBackToFrontline(turn);
