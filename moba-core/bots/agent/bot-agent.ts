@@ -169,7 +169,7 @@ export class BotAgent implements SharedByBots {
     this.commanders[team].setExternalDirective(directive);
   }
 
-  // ---------------------------------------------------------------- commanders
+  // ---------------------------------------------------------------- human players
 
   /** Called for every order of a human player before it is carried out. */
   onHumanCommand(playerId: string, command: UnitCommand, nowSec: number, world: BotWorld): void {

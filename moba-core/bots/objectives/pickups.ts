@@ -18,7 +18,7 @@ export function takeSpiritFruit({ context, health, canMove, focusTarget, visible
   if (health >= HUNGRY_HEALTH && manaRatio(hero) >= HUNGRY_MANA) return false;
   const orb = findNearestPickup(world.units, hero, SPIRIT_FRUIT_ORB_TEMPLATE_ID, ORB_RADIUS, visibleIds);
   if (orb) {
-    moveTo(orb.x, orb.y, true);
+    moveTo(orb.x, orb.y);
     return true;
   }
   if (focusTarget) return false;
@@ -108,6 +108,6 @@ export function takeSpiritCrystal({
   const isOnWay = lastMoveGoal && distSq(lastMoveGoal.x, lastMoveGoal.y, best.x, best.y) <= SAME_PLACE_SQ;
   const isWatched = visibleEnemies.some(({ x, y }) => distSq(hero.x, hero.y, x, y) <= WATCHED_SQ);
   if (isWatched && !isOnWay) return false;
-  moveTo(best.x, best.y, true);
+  moveTo(best.x, best.y);
   return true;
 }
