@@ -16,8 +16,9 @@ import { listenToOpenWorld, listenToTrial } from './sounds/adventure-fights.ts';
 import type { Fights, Take } from './sounds/studio.ts';
 import { listenToDistantPing, listenToTeamfight } from './sounds/teamfight.ts';
 
-/** The lobby's melody ends with three rests, after a note that fades during its beat. */
-const LONGEST_REST_SEC = 4 * 0.84;
+/** The lobby's melody ends with three rests, after a note that fades during its beat. Battles have drums. */
+const LONGEST_REST_SEC = { lobby: 4 * 0.84, battle: 1 };
+
 const FAULTS: Record<string, (take: Take) => boolean> = {
   silent: ({ loudest }) => loudest < -50,
   distorts: ({ truePeak }) => truePeak > -1,
@@ -25,7 +26,8 @@ const FAULTS: Record<string, (take: Take) => boolean> = {
   'equals another': ({ nearest }) => nearest !== undefined && nearest[1] < 1,
   'leaves nodes': ({ leftConnected }) => leftConnected > 0,
   faint: ({ holeSec, lufs }) => holeSec !== undefined && lufs < -31,
-  'has holes': ({ holeSec = 0 }) => holeSec > LONGEST_REST_SEC,
+  'has holes': ({ name, holeSec = 0 }) =>
+    holeSec > LONGEST_REST_SEC[name.includes('battle') ? 'battle' : 'lobby'],
   'drowns the music': ({ musicBelow = 0 }) => musicBelow > 11,
   'is drowned': ({ overFight = Infinity }) => overFight < 8,
   'leaves out': ({ dropped = [] }) => dropped.length > 0,
