@@ -22,7 +22,7 @@ export const RANKED_QUEUES = [
   { value: 'ranked_1v1', label: '1v1' },
 ];
 
-/** Shown to who isn't signed in. */
+/** Shown to whoever isn't signed in. */
 export const GUEST_MILESTONES: readonly RankMilestone[] = RANK_MILESTONES.map((milestone) => ({
   ...milestone,
   reached: false,
