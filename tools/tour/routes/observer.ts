@@ -31,7 +31,7 @@ export const route: Route = {
     await visitor.press('收起', /^Hide$/);
     await player.play(2);
     await visitor.press('慢放回看', 'Watch again');
-    await player.playUntil('battle.isInInstantReplay()', 1);
+    await visitor.see('精彩回放', 'Instant Replay');
     await player.play(7);
     await shoot('replay');
     await player.playUntil('!battle.isInInstantReplay()', 20);

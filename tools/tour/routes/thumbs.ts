@@ -58,6 +58,7 @@ async function play(visitor: Visitor, side: string): Promise<void> {
   await thumbs.hold(1, STICK, UP_THE_LANE);
   await until(`${pastMiddle} > -2600`);
   await thumbs.hold(2, 'skill_0', { x: -20, y: -60 });
+  await until('battle.mobileHud.activeWheel?.aiming');
   await player.play(0.2);
   await stop('aiming');
   await thumbs.lift(2);

@@ -20,6 +20,7 @@ export const route: Route = {
     await page.getByLabel(visitor.say('时间轴', 'Timeline')).fill('120000');
     await page.getByLabel(visitor.say('时间轴', 'Timeline')).blur();
     await player.playUntil('battle.session.getMatchTimeSec() > 120', 5);
+    await player.play(2);
     await player.draw();
     await visitor.stop('replay');
     if (visitor.isPhone) return;

@@ -45,6 +45,7 @@ export const route: Route = {
     await player.stop('map');
     await visitor.press('御剑传送', 'Teleport');
     await player.arrive();
+    await player.wait(1);
     await player.stop('another-region');
   },
 };
