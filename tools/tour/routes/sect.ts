@@ -60,6 +60,8 @@ async function walkEarnings(visitor: Visitor): Promise<void> {
   await visitor.press(/^活动/, /^Events/);
   await visitor.press('一键领取', 'Claim all');
   await visitor.see('奖励已成功入账', 'Reward claimed');
+  // Each reward is claimed by itself.
+  await visitor.see('已领', 'Done');
   await visitor.stop('claimed');
   await visitor.press('礼包口令', 'Gift codes');
   await visitor.page.getByRole('dialog').getByRole('textbox').fill('qiongsha');
