@@ -20,7 +20,7 @@ export const route: Route = {
     recordMatch(server, roleIds);
     await mate.press('道友录', /^Friends/);
     await mate.press('查看仙友名片', 'Inspect Profile');
-    await mate.see('胜利', 'WIN');
+    await mate.see('胜利', /^WIN$/);
     await mate.stop('friend-profile');
   },
 };
