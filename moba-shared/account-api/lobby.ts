@@ -9,9 +9,11 @@ export interface MatchmakingStats {
   estimatedWaitByMode: Record<string, number>;
 }
 
-export interface RecommendedParty extends RecruitCard {
+/** A server may tell no more than the way in. */
+export interface RecommendedParty extends Partial<RecruitCard> {
   partyId: string;
-  leader: Pick<PartyMember, 'name' | 'avatarHeroId' | 'rank'>;
+  code: string;
+  leader?: Pick<PartyMember, 'name' | 'avatarHeroId' | 'rank'>;
 }
 
 /** Whether the player may join a queue. */

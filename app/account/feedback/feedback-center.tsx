@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
-import { SignedOut } from '#app/account/signed-out.tsx';
 import layout from '#app/shell/window-layout.module.css';
 import { IconButton } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
@@ -9,6 +8,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { Window } from '#ui/layers/window.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
+import { Empty } from '#ui/surfaces/list.tsx';
 import styles from './feedback.module.css';
 import { FeedbackModel, type FeedbackOccasion } from './feedback-model';
 import { TicketForm } from './ticket-form.tsx';
@@ -73,7 +73,7 @@ export function FeedbackCenter({ onClose, ...occasion }: FeedbackOccasion & { on
           {view === 'form' ? <TicketForm model={model} /> : <TicketList model={model} />}
         </fieldset>
       ) : (
-        <SignedOut title={say('请先登录，再提交或查询工单。', 'Sign in to submit or review tickets.')} />
+        <Empty title={say('请先登录，再提交或查询工单。', 'Sign in to submit or review tickets.')} />
       )}
       {isAsking && (
         <ConfirmDialog title={title} danger onConfirm={onClose} onCancel={() => setIsAsking(false)}>

@@ -115,7 +115,7 @@ export function WeeklyFreeHeroesView({ weeklyFree, onTry }: Extras & { onTry: Tr
   return (
     <>
       <Heading>{say(`本周限免 ${free.length} 位神将免费畅玩`, `${free.length} Weekly Free Heroes`)}</Heading>
-      <p className={classNames(text.faint, layout.roomy)}>
+      <p className={text.faint}>
         {say(
           '匹配、大乱斗、训练营全模式畅享，点击任意神将立即进入试玩或备战！',
           'Click any hero to jump directly into practice or prep.',

@@ -52,6 +52,7 @@ function Friends(room: PartyRoomProps) {
         <Invitee
           room={room}
           friend={friend}
+          bookable={say(' · 可预约', ' · can be booked')}
           tag={Boolean(friend.intimacy) && <Badge tone="cinnabar">♥{friend.intimacy}</Badge>}
         />
       )}
@@ -75,7 +76,15 @@ function SectMates(room: PartyRoomProps) {
   );
 }
 
-function Invitee({ room, friend, tag }: { room: PartyRoomProps; friend: ListedPlayer; tag: ReactNode }) {
+interface InviteeProps {
+  room: PartyRoomProps;
+  friend: ListedPlayer;
+  tag: ReactNode;
+  /** Added to the status of busy friends. */
+  bookable?: string;
+}
+
+function Invitee({ room, friend, tag, bookable = '' }: InviteeProps) {
   const { say, zh } = useI18n();
   const { roleId } = friend;
   const { label, tone, canInvite, canReserve } = presenceStatusInfo(friend.status, zh);
@@ -85,7 +94,7 @@ function Invitee({ room, friend, tag }: { room: PartyRoomProps; friend: ListedPl
   return (
     <FriendRow
       {...{ friend, tone, tag }}
-      status={label + (canReserve ? say(' · 可预约', ' · can be booked') : '')}
+      status={canReserve ? label + bookable : label}
       onInspect={room.onInspectPlayer}
     >
       <Button
@@ -101,17 +110,17 @@ function Invitee({ room, friend, tag }: { room: PartyRoomProps; friend: ListedPl
 
 function OtherParties({ party, regionId, onJoinByCode, onToast }: PartyRoomProps) {
   const { say } = useI18n();
-  const [code, setCode] = useState('');
+  const [typed, setTyped] = useState('');
   const { modeId } = party;
   const { answer, failure } = useListAnswer(
     useCallback(() => apiClient.recommendedParties(regionId, modeId), [regionId, modeId]),
   );
   const join = (event: SyntheticEvent) => {
     event.preventDefault();
-    if (code.trim().length < SHORTEST_CODE)
+    if (typed.trim().length < SHORTEST_CODE)
       return onToast(say('请输入 4–6 位房间号', 'A code has 4 to 6 characters'));
-    onJoinByCode(code.trim());
-    setCode('');
+    onJoinByCode(typed.trim());
+    setTyped('');
   };
   const label = say('输入房间号', 'Room code');
   return (
@@ -122,24 +131,26 @@ function OtherParties({ party, regionId, onJoinByCode, onToast }: PartyRoomProps
           hideLabel
           placeholder={label}
           className={styles.filling}
-          value={code}
-          onChange={setCode}
+          value={typed}
+          onChange={setTyped}
         />
         <IconButton type="submit" glyph="forward" label={say('加入', 'Join')} />
       </form>
       <List
-        items={answer?.parties.filter(({ partyId }) => partyId !== party.partyId)}
+        items={answer?.parties.filter(
+          ({ partyId, code }) => partyId !== party.partyId && code !== party.code,
+        )}
         {...failure}
         keyOf={({ partyId }) => partyId}
         empty={<Empty glyph="search" title={say('暂无招募中的队伍', 'No parties are recruiting')} />}
       >
-        {({ leader, title, memberCount, maxSize, code: theirCode }) => (
+        {({ leader, title = '', memberCount = 1, maxSize = party.maxSize, code }) => (
           <Row
-            picture={<HeroAvatar heroId={leader.avatarHeroId} size={32} />}
-            title={localizeRealmNames(title) || leader.name}
-            detail={`${leader.name} · ${memberCount}/${maxSize}`}
+            picture={<HeroAvatar heroId={leader?.avatarHeroId} size={32} />}
+            title={localizeRealmNames(title) || leader?.name || code}
+            detail={`${leader?.name ?? code} · ${memberCount}/${maxSize}`}
           >
-            <Button size="small" onClick={() => onJoinByCode(theirCode)}>
+            <Button size="small" onClick={() => onJoinByCode(code)}>
               {say('加入', 'Join')}
             </Button>
           </Row>
