@@ -1,9 +1,10 @@
 import { type ReactNode, type SyntheticEvent, useState } from 'react';
 import { QuickChatPanel } from '#app/online/chat/quick-chat-panel.tsx';
 import { showFailure } from '#app/shell/shell-model';
+import { readyLineText } from '#shared/chat/ready-lines';
 import { CHAT_MAX_LENGTH, type ChatOptions } from '#shared/lobby/lobby-messages';
 import type { TextPair } from '#shared/text/text-pair';
-import { IconButton } from '#ui/controls/button.tsx';
+import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -16,10 +17,17 @@ interface ChatEntryProps {
   failure?: TextPair;
   /** How many horns the player owns. Undefined where lines cannot be sent with a horn. */
   horns?: number;
+  /** Offered instead of the battle's lines and the stickers. */
+  readyLines?: readonly string[];
 }
 
 /** Sends one line at a time. If `onSend` fails, the error is shown and the text is kept. */
-export function ChatEntry({ onSend, failure = ['发送失败', 'Failed to send'], horns }: ChatEntryProps) {
+export function ChatEntry({
+  onSend,
+  failure = ['发送失败', 'Failed to send'],
+  horns,
+  readyLines,
+}: ChatEntryProps) {
   const { say } = useI18n();
   const [typed, setTyped] = useState('');
   const [isSending, setIsSending] = useState(false);
@@ -51,16 +59,26 @@ export function ChatEntry({ onSend, failure = ['发送失败', 'Failed to send']
     <>
       {offersLines && (
         <Closable onClose={() => setOffersLines(false)}>
-          <QuickChatPanel
-            onSendQuick={({ text }) => send(text, { kind: 'quick' })}
-            onSendSticker={(code) => send(code, { kind: 'sticker' })}
-          />
+          {readyLines ? (
+            <div className={styles.readyLines}>
+              {readyLines.map((line) => (
+                <Button key={line} variant="quiet" size="small" onClick={() => send(line)}>
+                  {readyLineText(line)}
+                </Button>
+              ))}
+            </div>
+          ) : (
+            <QuickChatPanel
+              onSendQuick={({ text }) => send(text, { kind: 'quick' })}
+              onSendSticker={(code) => send(code, { kind: 'sticker' })}
+            />
+          )}
         </Closable>
       )}
       <form className={styles.entry} data-horn={usesHorn} onSubmit={submit}>
         <IconButton
-          glyph="smile"
-          label={say('快捷语与表情', 'Quick lines and stickers')}
+          glyph={readyLines ? 'lantern_chat' : 'smile'}
+          label={readyLines ? say('快捷语', 'Quick lines') : say('快捷语与表情', 'Quick lines and stickers')}
           aria-pressed={offersLines}
           onClick={() => setOffersLines(!offersLines)}
         />

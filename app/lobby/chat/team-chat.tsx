@@ -14,11 +14,12 @@ import { ChatLines } from './chat-lines.tsx';
 interface TeamChatProps {
   lines: readonly LobbyChatLine[];
   onSend: (text: string, options?: ChatOptions) => unknown;
+  readyLines?: readonly string[];
   className?: string;
 }
 
 /** Shows the newest line of the party's or draft's chat; a press opens the whole chat. */
-export function TeamChatButton({ lines, onSend, className }: TeamChatProps) {
+export function TeamChatButton({ lines, onSend, readyLines, className }: TeamChatProps) {
   const { say } = useI18n();
   const [isOpen, setIsOpen] = useState(false);
   const last = lines.at(-1);
@@ -35,7 +36,7 @@ export function TeamChatButton({ lines, onSend, className }: TeamChatProps) {
       {isOpen && (
         <Drawer title={title} side="left" className={styles.drawer} onClose={() => setIsOpen(false)}>
           <ChatLines lines={lines} />
-          <ChatEntry onSend={onSend} />
+          <ChatEntry onSend={onSend} readyLines={readyLines} />
         </Drawer>
       )}
     </div>

@@ -8,6 +8,7 @@ import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
 import { startingSpells } from '#app/shell/spell-choice';
 import { useSecondsLeft } from '#app/shell/use-now';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
+import { LANE_QUICK_CHAT_LINES } from '#shared/lanes/lane-roles';
 import { IconButton } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
@@ -75,7 +76,12 @@ export function DraftBoard(props: BoardProps) {
         <>
           <VoiceControlButton scope="match" compact onlyInUse={draft.mates.every(({ isBot }) => isBot)} />
           {draft.mates.length > 0 && (
-            <TeamChatButton lines={chatLines} onSend={actions.onSendChat} className={styles.chat} />
+            <TeamChatButton
+              lines={chatLines}
+              onSend={actions.onSendChat}
+              readyLines={LANE_QUICK_CHAT_LINES}
+              className={styles.chat}
+            />
           )}
           <Loadout {...props} heroId={heroId} />
           <DraftButtons {...{ draft, heroId, banTarget, actions }} />

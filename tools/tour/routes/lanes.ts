@@ -13,6 +13,8 @@ export const route: Route = {
     await visitor.page.getByRole('dialog').getByRole('textbox').fill('gg');
     await visitor.press('发送', 'Send');
     await visitor.page.getByRole('log').getByText('gg').waitFor();
+    await visitor.press('快捷语', 'Quick lines');
+    await visitor.see('大家稳住发育，能赢！', 'Farm up, we can win this!');
     await visitor.stop('draft-chat');
     await visitor.press('关闭', 'Close');
     await visitor.see('gg');

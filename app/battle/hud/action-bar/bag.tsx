@@ -20,28 +20,21 @@ import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { toggleControlMode } from '#app/shell/viewport-model';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
-import { getModeRules } from '#core/map/mode-rules';
 import { BAG_SLOTS, TRINKET_INDEX } from '#core/model/items';
 import { isPioneerEyeHeld } from '#shared/view/self-hero-hud-detail';
-import { WireCommandType } from '#shared/wire/wire-enums';
 import { IconButton } from '#ui/controls/button.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
-import { ItemIcon, SpellIcon } from '#ui/icons/layered-icons.tsx';
+import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
 import styles from './bag.module.css';
 
 const USUAL_COOLDOWN_SEC = 60;
 
-/** The six items, the trinket, the recall button, and the gold, which opens the shop. */
+/** The six items, the trinket, and the gold, which opens the shop. */
 export function Bag({ session }: { session: BattleSession }) {
-  const { say } = useI18n();
   const { client, input } = session;
   const dragging = useSwapByDragging(client);
-  const recallKey = useKeyLabel('recall');
-  const recall = say('回城', 'Recall');
-  const isDead = useSelf(({ hp }) => hp <= 0);
-  const canRecall = useHud(({ modeId }) => getModeRules(modeId).allowRecall);
   return (
     <div className={styles.bag}>
       <div className={styles.items}>
@@ -49,20 +42,7 @@ export function Bag({ session }: { session: BattleSession }) {
           <BagSlot key={slot} input={input} slot={slot} dragging={dragging} />
         ))}
       </div>
-      <div className={styles.round}>
-        <TrinketSlot input={input} />
-        {canRecall && (
-          <Slot
-            keyLabel={recallKey}
-            aria-label={recall}
-            title={recall}
-            data-idle={isDead}
-            onClick={() => client.sendCommand({ type: WireCommandType.Recall })}
-          >
-            <SpellIcon spellId="act_recall" />
-          </Slot>
-        )}
-      </div>
+      <TrinketSlot input={input} />
       <SideTools session={session} />
       <Purse />
     </div>
@@ -118,6 +98,7 @@ function TrinketSlot({ input }: { input: PcInputController }) {
   if (holdsEye) {
     return (
       <Slot
+        className={styles.trinket}
         casts={{ input, slot: TRINKET }}
         keyLabel={key}
         aria-label={say('先锋之眼', 'Pioneer Eye')}
@@ -130,6 +111,7 @@ function TrinketSlot({ input }: { input: PcInputController }) {
   const item = getItemByNumericId(held.numericId);
   return (
     <Slot
+      className={styles.trinket}
       casts={{ input, slot: TRINKET }}
       keyLabel={key}
       aria-label={say('饰品', 'Trinket')}

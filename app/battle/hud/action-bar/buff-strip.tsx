@@ -32,10 +32,10 @@ function BuffChip({ index }: { index: number }) {
   useI18n();
   const chip = useSelf(({ buffs }) => buffs?.[index] && chipOf(buffs[index]));
   if (!chip) return null;
-  const { title, meta, desc } = chip;
+  const { title, color, meta, desc } = chip;
   return (
-    <Tooltip content={<TooltipCard select={() => ({ title, meta, desc })} />}>
-      <span className={styles.buff} style={hue(chip.color)} data-kind={chip.kind}>
+    <Tooltip content={<TooltipCard select={() => ({ title, color, meta, desc })} />}>
+      <span className={styles.buff} style={hue(color)} data-kind={chip.kind}>
         <Icon folder="buffs" name={chip.key} size={16} fallback={<i />} />
         {title}
         {meta && <b>{meta}</b>}

@@ -17,6 +17,8 @@ import { itemName } from '#ui/language/item-name';
 /** The content of a tooltip in the action bar. */
 export interface HudTooltip {
   title: string;
+  /** Of the title. */
+  color?: string;
   desc: string;
   meta: string;
   tags?: string[];

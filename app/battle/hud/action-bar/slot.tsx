@@ -107,11 +107,11 @@ export function TooltipCard({ select }: { select: (self: SelfHeroHudDetail) => H
   const tell = useSkillGuide();
   const tip = useSelf(select);
   if (!tip) return null;
-  const { title, meta, desc, tags = [], stats = [] } = tip;
+  const { title, color, meta, desc, tags = [], stats = [] } = tip;
   return (
     <div className={styles.card}>
       <header>
-        <b>{title}</b>
+        <b style={{ color }}>{title}</b>
         <span>{meta}</span>
       </header>
       {tags.length > 0 && (
