@@ -419,17 +419,10 @@ function feedPassive(kit: TemplateKit, world: World, hero: Unit, target: Unit): 
   const amount = PASSIVE.burstDamage + PASSIVE.burstRatio * scaling;
   const formula = () =>
     `[被动 满6层附伤] ${PASSIVE.burstDamage} + ${scalingTerm(kit, PASSIVE.burstRatio, scaling)} = ${formatNum(amount)}`;
-  for (const unit of unitsAround({ world, caster: hero }, target, PASSIVE.burstRadius)) {
-    world.dealDamage({
-      source: hero,
-      target: unit,
-      amount,
-      damageType: 'magical',
-      isAoE: true,
-      isProc: true,
-      sourceKey: `${kit.template.id}_p`,
-      rawFormula: world.isCombatDebugActive() ? formula() : undefined,
-    });
+  const by = { world, caster: hero };
+  for (const unit of unitsAround(by, target, PASSIVE.burstRadius)) {
+    const sourceKey = `${kit.template.id}_p`;
+    strike(kit, by, unit, { amount, formula, sourceKey, damageType: 'magical', isProc: true });
   }
   // Changed directly, because this does not count as a heal.
   if (kit.template.role === '坦克') {
@@ -445,7 +438,7 @@ function refund(hero: Unit, amount: number): void {
 
 // ---------------------------------------------------------------- strikes
 
-interface TemplateStrike extends Pick<DamageRequest, 'amount' | 'sourceKey' | 'isDoT'> {
+interface TemplateStrike extends Pick<DamageRequest, 'amount' | 'sourceKey' | 'isDoT' | 'isProc'> {
   damageType?: DamageRequest['damageType'];
   formula: () => string;
   onLanded?: (unit: Unit) => void;
