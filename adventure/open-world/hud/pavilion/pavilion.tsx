@@ -35,7 +35,7 @@ export function WorldPavilionModal({ open, snapshot }: WorldPanelProps) {
       subtitle={say('宗门灵脉 · 炼丹铸器 · 仙材坊市', 'Sect Qi · Alchemy & Forge · Spirit Auction')}
       tools={
         <Badge tone="azure">
-          <Icon folder="ui" name="world_stones" size={14} />
+          <Icon folder="ui" name="currency_spirit_stone" size={14} />
           {wallet && say('交易账户 · ', 'Trading · ')}
           {say(`灵石 ${stones}`, `Stones ${formatNumber(stones)}`)}
         </Badge>

@@ -92,8 +92,6 @@ export const INTERFACE: IconTable = {
   currency_jade: ['cut-diamond', 'frost'],
   currency_coupon: ['ticket', 'amber'],
   currency_dust: ['powder', 'violet'],
-  /** Of the open world, which has no use for gold. */
-  world_stones: ['crystal-growth', 'jade'],
   /** Pays for a support's wave command. */
   spirit_power: ['energise', 'azure'],
   hud_attack: ['broadsword', 'gold'],
