@@ -17,6 +17,8 @@ import { LineUps } from './line-ups.tsx';
 import styles from './watch-centre.module.css';
 
 const REFRESH_MS = 15_000;
+/** For matches without a skill level to show. */
+const USUAL_ACCENT = '#dfb658';
 
 type Spectate = (match: LiveMatch, startMode: SpectateStart) => unknown;
 
@@ -71,7 +73,8 @@ function failureText(failure: unknown): string {
 export function LiveMatchCard({ match, onSpectate }: { match: LiveMatch; onSpectate: Spectate }) {
   const { showcaseTierKey, showcaseOrder, showcaseBadge = '', avgMmr, spectatorCount = 0 } = match;
   const { spectateDelaySec: delay = SPECTATE_DELAY_SEC, friends = [] } = match;
-  const accent = SpectatorTierCatalog.find(({ tierKey }) => tierKey === showcaseTierKey)?.accentHex;
+  const tier = SpectatorTierCatalog.find(({ tierKey }) => tierKey === showcaseTierKey);
+  const accent = tier?.accentHex ?? USUAL_ACCENT;
   const names = friends.map(({ name }) => name);
   const facts = [
     names.length > 0 && say(`好友：${names.join('、')}`, `Friends: ${names.join(', ')}`),
