@@ -110,7 +110,7 @@ export const BRIEFS = {
   respawn: (c: { epicName: string; seconds: number }) => `${c.epicName}还有${c.seconds}秒刷新`,
   smallDragon: '小龙',
   /** Leaves out first blood, because the model would claim it again. */
-  past: (event: LookaheadEvent) => event.detail.replace(/，?拿下一血[！!]?/g, ''),
+  past: (event: LookaheadEvent) => event.detail.replace(/拿下一血[！!]?/g, ''),
   event: ({ detail }: LookaheadEvent) => (detail.endsWith('！') ? detail : `${detail}！`),
   richest: (c: { team: string; hero: string; kills: number; deaths: number; items: number }) =>
     `全场最肥核心：${c.team}${c.hero}${c.kills}杀${c.deaths}死${c.items >= 2 ? `(${c.items}件套)` : ''}`,
