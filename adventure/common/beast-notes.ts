@@ -36,7 +36,6 @@ const NOTES: ReadonlyMap<string, TextPair> = new Map([
   ['p_gw_phys', BEASTS_ARE_NO_HEROES],
   ['p_winter_aura', BEASTS_ARE_NO_HEROES],
   ['p_banshee', ['对妖兽只抵挡控制，不抵挡伤害。', 'Against beasts it stops control, not damage.']],
-  ['p_wm', ['妖兽造成的伤害也会中断回复。', 'Damage from beasts interrupts it, too.']],
 ]);
 
 /** Where the item does less in an adventure than its text promises. */
