@@ -87,7 +87,7 @@ export function pickStep(context: BotActionContext, points: readonly Vec2[]): Ve
   return pickSafestPoint(world, team, tactical, points);
 }
 
-/** Tries this distance to the left first, then to the right, which means crossing the path. */
+/** The safest step of this distance to either side. A negative distance prefers the right side. */
 export function pickStepAside(context: BotActionContext, line: ThreatLine, left: number): Vec2 | undefined {
   const { hero } = context;
   return pickStep(context, [...pointsBeside(hero, line, left), ...pointsBeside(hero, line, -left)]);

@@ -22,12 +22,9 @@ function isSupport({ ai }: BotWorld, { id, heroId = '' }: Unit): boolean {
 }
 
 /** The nearest ally that needs last hits. */
-export function findCarry(
-  { world, hero, allies }: BotActionContext,
-  radius = CARRY_RADIUS,
-): Unit | undefined {
+export function findCarry({ world, hero, allies }: BotActionContext): Unit | undefined {
   let nearest: Unit | undefined;
-  let leastSq = radius * radius;
+  let leastSq = CARRY_RADIUS * CARRY_RADIUS;
   for (const ally of allies) {
     if (ally === hero || !ally.alive) continue;
     const distanceSq = distSq(ally.x, ally.y, hero.x, hero.y);

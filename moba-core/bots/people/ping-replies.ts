@@ -2,7 +2,7 @@ import type { BotAgent } from '#core/bots/agent/bot-agent';
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
 import { PING_ANSWERS } from '#core/bots/people/ping-answers';
-import { DETOURS, findPromise, type PingResponse } from '#core/bots/people/pings';
+import { findPromise, type PingResponse } from '#core/bots/people/pings';
 import { dist } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -11,6 +11,8 @@ import type { Unit } from '#core/model/unit';
 const KEPT_REPLIES = 24;
 const LEAST_SPEED = 300;
 const USUAL_SPEED = 360;
+/** Factor from straight-line to walking distance. */
+const DETOURS = 1.4;
 
 /** The nearest bot of the team replies, if there is one. */
 export function emitHumanPingResponse(

@@ -62,8 +62,5 @@ export function findPromise<Kind extends BotPromise>(
   return undefined;
 }
 
-/** Factor from straight-line to walking distance. */
-export const DETOURS = 1.4;
-
 /** Bots this close to a call to retreat follow it. */
 export const RETREAT_CALL_RANGE = 2400;

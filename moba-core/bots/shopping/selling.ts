@@ -3,7 +3,7 @@ import { countFreeSlots, type ShoppingPass } from '#core/bots/shopping/shopping-
 import { getItemDef } from '#core/catalogs/item-catalog';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 
-/** Sells items to make room or to afford another one. */
+/** Makes room in a full bag. */
 
 const WARD_SALE_GOLD = 600;
 const SINGLE_ITEM_SEC = 660;
