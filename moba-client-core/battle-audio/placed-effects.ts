@@ -1,5 +1,4 @@
 import type { SoundDesk } from '#client/battle-audio/sound-desk';
-import { RecentCues } from '#client/sound/recent-cues';
 import { channelOfCue, normalizeSfxCue, UNJITTERED_SFX_CUES } from '#client/sound/sound-cues';
 import { MAX_PAN } from '#client/sound/synthesized-cues';
 import { clamp } from '#core/kernel/geometry';
@@ -8,11 +7,13 @@ import type { Vec2 } from '#core/model/basics';
 const SFX_MAX_DISTANCE = 3600;
 const SFX_PAN_DISTANCE = 2200;
 const FAINTEST = 0.01;
+/** Many hits in the same instant are played as one. */
+const REPEAT_MS = 60;
 
 /** Short sounds, heard from the point that the camera looks at. */
 export class PlacedEffects {
   private readonly listener = { x: 7435, y: 7435, rightX: 1, rightY: 0 };
-  private readonly recent = new RecentCues();
+  private readonly lastPlayedMs = new Map<string, number>();
   private activeSfxCount = 0;
 
   constructor(private readonly desk: SoundDesk) {}
@@ -27,8 +28,7 @@ export class PlacedEffects {
 
   play(cue: string, at: Vec2 | undefined, gain: number): void {
     const { desk, listener } = this;
-    const now = desk.platform.now();
-    if (desk.isHushed || this.recent.isRepeat(cue, now)) return;
+    if (desk.isHushed || this.hasPlayedWithin(cue, REPEAT_MS)) return;
     const dx = at ? at.x - listener.x : 0;
     const dy = at ? at.y - listener.y : 0;
     const distance = Math.hypot(dx, dy);
@@ -38,7 +38,7 @@ export class PlacedEffects {
     const importance = gain * Math.max(0.1, 1 - distance / SFX_MAX_DISTANCE);
     const level = desk.levelOf(channelOfCue(name)) * importance;
     if (level <= FAINTEST) return;
-    this.recent.note(cue, now);
+    this.lastPlayedMs.set(cue, desk.platform.now());
     const pan = clamp((dx * listener.rightX + dy * listener.rightY) / SFX_PAN_DISTANCE, -MAX_PAN, MAX_PAN);
     const url = desk.files.effect(name) ?? desk.files.effect(cue);
     const jitter = UNJITTERED_SFX_CUES.has(name) ? 0 : 0.045;
@@ -47,8 +47,10 @@ export class PlacedEffects {
     if (known) desk.synth?.playSfx(known, level, { pan, importance });
   }
 
+  /** Returns false if the clock has gone backwards. */
   hasPlayedWithin(cue: string, ms: number): boolean {
-    return this.recent.hasPlayedWithin(cue, ms, this.desk.platform.now());
+    const since = this.desk.platform.now() - (this.lastPlayedMs.get(cue) ?? -Infinity);
+    return since >= 0 && since < ms;
   }
 
   private playElement(url: string, level: number): boolean {
