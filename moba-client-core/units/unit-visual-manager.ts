@@ -1,4 +1,4 @@
-import type { Camera, Group, Scene, Texture, Vector3 } from 'three';
+import type { Camera, Mesh, Scene, Texture, Vector3 } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { BuffParticleSystem } from '#client/effects/particles/buff-particle-system';
 import { findWeaponTipWorldPosition } from '#client/effects/status/weapon-tip';
@@ -15,7 +15,7 @@ import {
 } from '#client/units/animation/action-triggers';
 import { type BushInteractionUnit, BushInteractionUnits } from '#client/units/bush-interaction-units';
 import { takeReports, updateRecords } from '#client/units/frame-sync';
-import { createFigureKeepers } from '#client/units/models/figure-keepers';
+import { createFigureKeeper } from '#client/units/models/figure-keeper';
 import { applyRecordBaseScale } from '#client/units/models/model-installer';
 import {
   resolveHeroAssetSpec,
@@ -37,7 +37,7 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 export class UnitVisualManager {
   readonly stage: UnitStage;
   private readonly ringWalls: RingWalls;
-  private readonly keepers: Group;
+  private readonly figureKeeper: Mesh;
   private readonly stirring = new BushInteractionUnits();
 
   constructor(
@@ -48,8 +48,8 @@ export class UnitVisualManager {
   ) {
     this.stage = new UnitStage(scene, { assets, envMap, quality });
     this.ringWalls = new RingWalls(this.stage);
-    this.keepers = createFigureKeepers(envMap);
-    scene.add(this.keepers);
+    this.figureKeeper = createFigureKeeper(envMap);
+    scene.add(this.figureKeeper);
   }
 
   /** Also used by the battle's other effects. */
@@ -115,8 +115,8 @@ export class UnitVisualManager {
     stage.minionPool.drain(disposeUnitRecord);
     this.ringWalls.dispose();
     stage.dispose();
-    disposeObjectResources(this.keepers);
-    this.keepers.removeFromParent();
+    disposeObjectResources(this.figureKeeper);
+    this.figureKeeper.removeFromParent();
   }
 
   // ---------------------------------------------------------------- movements

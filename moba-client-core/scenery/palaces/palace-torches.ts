@@ -17,7 +17,6 @@ import {
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import { TORCH_ANCHORS, type TorchAnchor } from '#client/map/torch-anchors';
-import { fillAttribute } from '#client/render/constant-attribute';
 import { keepFromFirstPicture } from '#client/render/small-things';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { extractFirstMesh, withPlainColors } from '#client/scenery/ecology/instanced-flora';
@@ -181,7 +180,7 @@ export class XianxiaBasePalacesGroup {
     for (const [index, fire] of fires.entries()) mesh.setMatrixAt(index, placeOver(fire, at(fire)));
     // With both kinds of colours it shares the shader program of the plants, whose instances are tinted.
     if (material instanceof MeshStandardMaterial) {
-      fillAttribute(geometry, 'color', WHITE.toArray());
+      if (!geometry.hasAttribute('color')) geometry.setAttribute('color', allWhite());
       mesh.setColorAt(0, WHITE);
     }
     mesh.receiveShadow = order === 0;
@@ -243,6 +242,17 @@ function fireOf({ isOpenBrazier }: TorchAnchor): typeof BRAZIER_FIRE | typeof TO
 
 function forTeams<Value>(make: (team: PlayTeam) => Value): Record<PlayTeam, Value> {
   return { blue: make('blue'), red: make('red') };
+}
+
+/** No draw call has more instances. */
+const ALL_INSTANCES = 0x7fffffff;
+
+/**
+ * One value for all vertices. The library's `defaultAttributeValues` must not be used for this: the graphics
+ * context keeps such a value for all objects together, so whatever is drawn in between may change it.
+ */
+function allWhite(): InstancedBufferAttribute {
+  return new InstancedBufferAttribute(new Float32Array([1, 1, 1]), 3, false, ALL_INSTANCES);
 }
 
 const WHITE = new Color(0xffffff);

@@ -49,30 +49,6 @@ function hudThatWrites(
   };
 }
 
-/** On a screen where a dp is a pixel. */
-function _heightsOfTexts(hud: CanvasTouchHud, snapshot: TouchHudSnapshot): Record<string, number> {
-  const heights: Record<string, number> = {};
-  const kept: number[] = [];
-  let originY = 0;
-  const context = new HeadlessPlatformAdapter().createCanvas(844, 390).getContext('2d');
-  hud.render(
-    Object.assign(context as CanvasRenderingContext2D, {
-      save: () => kept.push(originY),
-      restore: () => {
-        originY = kept.pop()!;
-      },
-      translate: (_: number, y: number) => {
-        originY += y;
-      },
-      fillText: (text: string, _: number, y: number) => {
-        heights[text] = originY + y;
-      },
-    }),
-    snapshot,
-  );
-  return heights;
-}
-
 describe('a frame', () => {
   const hero = (changes: Partial<typeof HERO>) => ({ units: [{ ...HERO, ...changes }] });
   const ring = { centerX: 0, centerY: 0, currentRadius: 900, phaseIndex: 2, shrinking: true };
