@@ -1,9 +1,9 @@
+import { countMisfits, inFittingOrder, lanesFor } from '#app/battle/launch/fitting-order';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import type { SeededRandom } from '#core/kernel/random-streams';
 import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
-import { countMisfits, inFittingOrder, lanesFor } from '#shared/lanes/fitting-order';
 import { teamLanesOn } from '#shared/lanes/lane-defaults';
 import { say } from '#ui/language/i18n';
 

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { countMisfits } from '#app/battle/launch/fitting-order';
 import type { MatchFlowLaunchRequest } from '#app/battle/launch/versus-preview';
 import { readDraft, tileOfHero } from '#app/lobby/draft/draft-reading';
 import { seatOffers } from '#app/lobby/draft/seat-offers';
@@ -6,7 +7,6 @@ import { presetPages } from '#app/lobby/loadout/loadout-choices';
 import { planLineUp } from '#battle/host/match-line-up';
 import { localCoreConfigOf, resolveLocalCoreConfig } from '#battle/launch-config';
 import { getModeRules } from '#core/map/mode-rules';
-import { countMisfits } from '#shared/lanes/fitting-order';
 import { teamLanesOn } from '#shared/lanes/lane-defaults';
 import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import { withSpell } from '#shared/lobby/mode-spells';
