@@ -41,7 +41,7 @@ export class SharedEvents {
 
   constructor(private readonly area: Pick<Area, 'tell' | 'announce'>) {}
 
-  start({ roleId, identity, state }: Participant, kind: SharedEventKind): void {
+  start({ identity, state }: Participant, kind: SharedEventKind): void {
     if (this.current) return;
     const { nameZh, nameEn, durationSec } = activityOf(kind);
     this.damage.clear();
