@@ -52,10 +52,9 @@ export const LANE_INFO: Readonly<Record<SeatRole, LaneInfo>> = {
   },
 };
 
-/** The lane shown on a player's card: that of the seat if absent, mid if unknown. */
-export function laneBadge(lane: string | undefined, seatIndex: number): LaneInfo {
-  const id = lane ?? LANE_ROLE_IDS[seatIndex % LANE_ROLE_IDS.length]!;
-  return LANE_INFO[KNOWN_LANE_IDS.has(id) ? (id as SeatRole) : 'mid'];
+/** The lane shown on a player's card; mid if unknown. */
+export function laneBadge(lane = ''): LaneInfo {
+  return LANE_INFO[KNOWN_LANE_IDS.has(lane) ? (lane as SeatRole) : 'mid'];
 }
 
 /** Prepared messages for the team before a match. */

@@ -107,8 +107,7 @@ function RankingRow(entry: RankingEntry) {
   const { say } = useI18n();
   const { pos, roleId, name, avatarHeroId, games, wins, isMe, lane, rank = flatRankOf(entry) } = entry;
   const power = entry.lanePower ?? entry.heroPower;
-  const laneName =
-    lane && (KNOWN_LANE_IDS.has(lane) ? say(laneBadge(lane, 0).zh, laneBadge(lane, 0).en) : lane);
+  const laneName = lane && (KNOWN_LANE_IDS.has(lane) ? say(laneBadge(lane).zh, laneBadge(lane).en) : lane);
   const picture = (
     <>
       <b

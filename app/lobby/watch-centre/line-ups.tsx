@@ -41,7 +41,7 @@ function Player({ showsLane, ...seat }: LiveMatchSeat & { showsLane: boolean }) 
   const { nameZh, nameEn } = getUiHero(heroId);
   const rank = rankLabel ? ` (${rankLabel})` : '';
   const rating = typeof mmr === 'number' ? ` · MMR ${mmr}` : '';
-  const { zh, en } = laneBadge(lane, 0);
+  const { zh, en } = laneBadge(lane);
   return (
     <div className={styles.player} title={`${name} · ${say(nameZh, nameEn)}${rank}${rating}`}>
       {showsLane && lane && <small className={text.oneLine}>{say(zh, en)}</small>}
