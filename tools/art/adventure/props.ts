@@ -83,7 +83,6 @@ const rock = (stone: Surface): Prop => ({
 export const PROPS = {
   prop_jade_pillar: pillar(shaded(0x9cc4b0, 0x486c60), GOLD, '#5eead4'),
   prop_basalt_pillar: pillar(BASALT, matte(0xb8622c), '#ff7a30'),
-  prop_bone_pillar: pillar(shaded(0x6c6480, 0x2c2838), BONE, '#b070ff'),
   prop_marble_pillar: pillar(PALE_STONE, GOLD, '#ffd870'),
   prop_peach_tree: {
     sculpt(s) {
