@@ -17,7 +17,7 @@ export function groundAt({ camera, opening }: GameClient, nx: number, ny: number
   return opening.isScene ? null : camera.screenToGroundCore(nx, ny);
 }
 
-/** The unit that a finger on the view points at. Tall figures can be touched anywhere on their body. */
+/** The unit that a finger on the view points at, whether on the ground or on the unit's body. */
 export function pickUnitAtScreen(client: GameClient, nx: number, ny: number): InterpolatedUnit | undefined {
   const { session } = client;
   const ground = groundAt(client, nx, ny);

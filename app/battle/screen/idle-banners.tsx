@@ -82,7 +82,6 @@ export function Banner({ isSecond, tone, role, children }: BannerProps) {
   const controlMode = useViewport((viewport) => viewport.controlMode);
   return (
     <div
-      key={String(isSecond)}
       className={styles.banner}
       data-tone={tone}
       data-controls={controlMode}
