@@ -24,13 +24,13 @@ interface GoalRowProps {
 }
 
 /** Shows a goal with its progress and the button for claiming its reward. */
-export function GoalRow({ goal, alongside, onClaim, ...row }: GoalRowProps) {
+export function GoalRow({ title, goal, alongside, onClaim, ...row }: GoalRowProps) {
   const { say } = useI18n();
   const isBusy = useClaimBusy() && !alongside;
   const { progress, target, claimed } = goal;
   const isClaimable = progress >= target && !claimed;
   return (
-    <Row {...row} highlighted={isClaimable}>
+    <Row {...row} title={<span className={styles.goal}>{title}</span>} highlighted={isClaimable}>
       <Progress label={say('进度', 'Progress')} value={progress} max={target} className={styles.progress}>
         {`${formatNumber(Math.min(progress, target))} / ${formatNumber(target)}`}
       </Progress>
