@@ -10,6 +10,11 @@ export const RESULT_WORDS = {
     ['点击屏幕继续', 'Tap anywhere to continue'],
     ['点击屏幕继续 · 进入道友论功', 'Click anywhere to continue'],
   ),
+  /** Without teammates, their honours are passed over. */
+  goOnAlone: words(
+    ['点击屏幕继续', 'Tap anywhere to continue'],
+    ['点击屏幕继续', 'Click anywhere to continue'],
+  ),
   teamWon: words(['凯旋风采 · 队友点赞', 'TEAM SHOWCASE'], ['凯旋风采 · 道友论功', 'VICTORY HONORS']),
   teamLost: words(['并肩作战 · 队友点赞', 'TEAM SHOWCASE'], ['并肩作战 · 道友论功', 'TEAMMATE HONORS']),
   toPersonal: words(['查看个人结算', 'Personal Stats'], ['前往个人修为', 'Personal Stats']),

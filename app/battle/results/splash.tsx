@@ -62,7 +62,7 @@ export function Splash(view: ResultView) {
           </>
         )}
         <button type="button" className={styles.goOn} onClick={() => model.setStage(nextAfterSplash)}>
-          <span>{word('goOn')}</span>
+          <span>{word(nextAfterSplash === 'team_likes' ? 'goOn' : 'goOnAlone')}</span>
         </button>
       </div>
     </StageFrame>
