@@ -35,6 +35,16 @@ it('is not begun before enough have come', () => {
   expect(bots.map((bot) => attacks(match, bot))).toEqual(bots.map(() => dragon.id));
 });
 
+it('is left to help allies who are attacked on their way to it', () => {
+  const { match, bots } = atDragon([3, 3]);
+  const [waiting, late] = bots;
+  match.world.setUnitPosition(late!.id, 1500, 2700);
+  const attacker = match.hero('red', { x: 1400, y: 2700 });
+  expect(attacks(match, waiting!)).toBeUndefined();
+  late!.lastHeroDamageTakenAt = match.world.timeSec;
+  expect(attacks(match, waiting!)).toBe(attacker.id);
+});
+
 it('is protected from enemies by whoever has that task', () => {
   const { match, bots, dragon } = atDragon([14, 14, 14], { isZoner: true });
   const [zoner] = bots;

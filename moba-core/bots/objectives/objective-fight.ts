@@ -1,5 +1,5 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
+import { countWithin, findNearest } from '#core/bots/awareness/enemies/heroes-around';
 import { fightHero } from '#core/bots/fight/fight-steps';
 import { findNearestMonster } from '#core/bots/jungle/camp-queries';
 import { hasVisibleCampNear } from '#core/bots/jungle/jungle-camps';
@@ -201,13 +201,28 @@ const AT_PIT = 420;
 function waitForTeam(turn: BrainTurn, anchor: Vec2): void {
   const { context, focusTarget, canMove } = turn;
   const { world, hero, role, team, moveTo } = context;
-  if (focusTarget && dist(hero.x, hero.y, focusTarget.x, focusTarget.y) <= WAIT_CONTACT) {
-    fightHero(turn, focusTarget);
+  const isMet = focusTarget && dist(hero.x, hero.y, focusTarget.x, focusTarget.y) <= WAIT_CONTACT;
+  const enemy = isMet ? focusTarget : findAttackerOfTeam(turn);
+  if (enemy) {
+    fightHero(turn, enemy);
     return;
   }
   const hasCamp = role === 'jungle' && hasVisibleCampNear(world, team, hero.x, hero.y, CAMP_RADIUS);
   if (hasCamp && runJungleRoutine(context)) return;
   if (canMove && dist(hero.x, hero.y, anchor.x, anchor.y) > AT_PIT) moveTo(anchor.x, anchor.y);
+}
+
+const HELP = { range: 1500, sec: 2.5 };
+
+/** An enemy who fights an ally nearby. Without help, the team may never arrive. */
+function findAttackerOfTeam({ context, now }: BrainTurn): Unit | undefined {
+  const { hero, allies, visibleEnemies } = context;
+  const ally = allies.find(
+    (ally) =>
+      ally !== hero && now - ally.lastHeroDamageTakenAt <= HELP.sec && isWithin(ally, hero, HELP.range),
+  );
+  const enemy = ally && findNearest(visibleEnemies, ally);
+  return enemy && isWithin(enemy, hero, HELP.range) ? enemy : undefined;
 }
 
 // ---------------------------------------------------------------- position at the monster
