@@ -92,7 +92,7 @@ function PageTools({ matrix }: { matrix: InscriptionPage }) {
   const cost = useInscriptions(({ store }) => computeInscriptionMaxCost(matrix, store.inventory).totalCost);
   return (
     <div className={styles.bar}>
-      <Button size="small" variant="jade" disabled={cost === 0} waiting={busy} onClick={upgradePageToMax}>
+      <Button size="small" variant="jade" waiting={busy} onClick={upgradePageToMax}>
         {say('一键升满', 'Max Page')}
         {cost > 0 && <InscriptionDustIcon />}
         {cost > 0 && formatNumber(cost)}

@@ -47,7 +47,8 @@ export function InscriptionColorSummary({
         />
       </header>
       {filled === 0 && <p className={text.faint}>{say('点击右侧铭文装配', 'Empty')}</p>}
-      <ul>
+      {/* biome-ignore lint/a11y/useKeyWithClickEvents: for keys, the name above is the button. */}
+      <ul onClick={({ target }) => !(target as Element).closest('button') && selectColor(color)}>
         {groupInscriptionPage(matrix)[color].map((group) => (
           <GroupLine key={group.id} group={group} isFull={filled === INSCRIPTION_SLOTS_PER_COLOR} />
         ))}

@@ -72,10 +72,10 @@ function PageCard({ page, isShown, isActive, isOnly }: PageCardProps) {
           {shownPageName(name)}
           <span className={styles.counts}>
             {INSCRIPTION_COLORS.map((color) => {
-              const { shortZh, nameEn, primary } = INSCRIPTION_COLOR_INFO[color];
+              const { shortZh, primary } = INSCRIPTION_COLOR_INFO[color];
               return (
                 <span key={color} style={{ color: primary }}>
-                  {say(shortZh, nameEn.charAt(0)) + counts[color]}
+                  {say(shortZh, color.charAt(0).toUpperCase()) + counts[color]}
                 </span>
               );
             })}
