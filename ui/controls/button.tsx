@@ -14,7 +14,7 @@ interface PressProps extends Omit<ComponentProps<'button'>, 'onClick'> {
 
 interface ButtonProps extends PressProps {
   /** "gold" is for the main action of a view; "quiet" is text without a plate. */
-  variant?: 'gold' | 'jade' | 'cinnabar' | 'ink' | 'quiet';
+  variant?: 'gold' | 'jade' | 'azure' | 'cinnabar' | 'ink' | 'quiet';
   size?: 'small' | 'medium' | 'large';
   glyph?: LineGlyphName;
 }

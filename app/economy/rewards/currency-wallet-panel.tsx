@@ -1,3 +1,4 @@
+import { useRef } from 'react';
 import type { EarnAction } from '#app/economy/rewards/earning-guide';
 import type { ShopOrder } from '#shared/account-api/store';
 import type { CurrencyBalances, CurrencyId } from '#shared/economy/currencies';
@@ -30,9 +31,15 @@ export function CurrencyWalletPanel(props: CurrencyWalletPanelProps) {
   const { balances, orders, view, onView, focus, onFocus } = props;
   const { onEarnAction, onBalancesUpdated, onToast } = props;
   const { say } = useI18n();
+  const scroller = useRef<HTMLDivElement>(null);
+  const showFromTop = (view: RewardsView) => {
+    scroller.current?.scrollTo(0, 0);
+    onView(view);
+  };
   const act = (action: EarnAction) => {
-    if (action === 'welfare_ads' || !onEarnAction) onView('ads');
-    else onEarnAction(action);
+    if (action === 'welfare_ads') showFromTop('ads');
+    else if (onEarnAction) onEarnAction(action);
+    else onView('ads');
   };
   const views = [
     { value: 'ads', label: say('视频福利', 'Video rewards') },
@@ -41,8 +48,8 @@ export function CurrencyWalletPanel(props: CurrencyWalletPanelProps) {
   ] as const;
   return (
     <>
-      <Tabs label={say('福利中心', 'Rewards')} options={views} value={view} onChange={onView} />
-      <div key={view} className={styles.scroller}>
+      <Tabs label={say('福利中心', 'Rewards')} options={views} value={view} onChange={showFromTop} />
+      <div ref={scroller} className={styles.scroller}>
         {view === 'ads' && <AdRewardPanel onBalancesUpdated={onBalancesUpdated} />}
         {view === 'earn' && (
           <div className={styles.stack}>

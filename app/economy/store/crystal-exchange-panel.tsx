@@ -80,7 +80,8 @@ function CrystalCard({
     >
       <Button
         size="small"
-        variant={owned ? 'jade' : isAffordable ? 'gold' : 'ink'}
+        variant={isAffordable ? 'gold' : 'ink'}
+        className={owned ? styles.owned : undefined}
         disabled={owned || busyActionId !== undefined}
         onClick={() => void model.exchangeCrystalOffer(offer)}
       >

@@ -43,7 +43,7 @@ export function CurrencyStoreGrid({ model }: { model: StoreModel }) {
         key={state.goods}
         items={filteredProducts(state)}
         keyOf={({ id }) => id}
-        empty={<NoMatch model={model} />}
+        empty={<NoMatch />}
         className={styles.products}
       >
         {(product) => <ProductCard {...{ model, product }} />}
@@ -52,15 +52,9 @@ export function CurrencyStoreGrid({ model }: { model: StoreModel }) {
   );
 }
 
-export function NoMatch({ model }: { model: StoreModel }) {
+export function NoMatch() {
   const { say } = useI18n();
-  return (
-    <Empty glyph="search" title={say('当前筛选条件下暂无上架商品', 'No items match current filter')}>
-      <Button size="small" onClick={() => model.go({ search: '', role: 'all', priceFilter: 'all' })}>
-        {say('清除筛选', 'Clear filters')}
-      </Button>
-    </Empty>
-  );
+  return <Empty glyph="search" title={say('当前筛选条件下暂无上架商品', 'No items match current filter')} />;
 }
 
 function ProductCard({ model, product }: { model: StoreModel; product: ShopProduct }) {
@@ -72,7 +66,7 @@ function ProductCard({ model, product }: { model: StoreModel; product: ShopProdu
   const isSoldOut = limit !== undefined && bought >= limit.count;
   const isAffordable = (wallet[price.currency] ?? 0) >= price.amount;
   const offer = isAffordable ? say('立即购买', 'Buy') : say('余额不足', 'Insufficient');
-  const variant = isSoldOut || !isAffordable ? 'ink' : price.currency === 'coupon' ? 'gold' : 'jade';
+  const variant = isSoldOut || !isAffordable ? 'ink' : price.currency === 'coupon' ? 'gold' : 'azure';
   return (
     <article aria-label={name} className={styles.product}>
       <InventoryItemIcon itemId={productIconId(product)} size={56} />

@@ -149,13 +149,7 @@ function HeroesAndSkins({ model }: { model: StoreModel }) {
           onChange={(role) => model.go({ role })}
         />
       </div>
-      <List
-        key={goods}
-        items={entries}
-        keyOf={({ id }) => id}
-        empty={<NoMatch model={model} />}
-        className={styles.wares}
-      >
+      <List key={goods} items={entries} keyOf={({ id }) => id} empty={<NoMatch />} className={styles.wares}>
         {(entry) =>
           'meta' in entry ? (
             <HeroOfferCard model={model} hero={entry} />

@@ -13,7 +13,7 @@ export const route: Route = {
     await visitor.press('道具', 'Items');
     await visitor.page.getByRole('textbox').fill('???');
     await visitor.stop('no-match');
-    await visitor.press('清除筛选', 'Clear filters');
+    await visitor.page.getByRole('textbox').fill('');
     await visitor.press('立即购买', /^Buy$/);
     await visitor.press('购买', /^Buy$/);
     await visitor.press('礼包', 'Packs');
