@@ -21,7 +21,7 @@ export function pressWithSecondFinger(root: HTMLElement): () => void {
       waiting.set(touch.identifier, touch);
       return;
     }
-    event.preventDefault();
+    if (event.cancelable) event.preventDefault();
     press(button, touch);
   };
   const onEnd = (event: TouchEvent): void => {
@@ -29,7 +29,7 @@ export function pressWithSecondFinger(root: HTMLElement): () => void {
       const start = waiting.get(touch.identifier);
       if (!start) continue;
       waiting.delete(touch.identifier);
-      event.preventDefault();
+      if (event.cancelable) event.preventDefault();
       const way = Math.hypot(touch.clientX - start.clientX, touch.clientY - start.clientY);
       if (way < SLOP_PX) press(buttonUnder(start)!, touch);
     }
