@@ -6,6 +6,7 @@ import { useIsRunning } from '#app/shell/server-actions';
 import type { PanelProps } from '#app/shell/shell-model';
 import layout from '#app/shell/window-layout.module.css';
 import { APPEAL_LENGTH, type TribunalAppeal, type TribunalCase } from '#shared/account-api/support';
+import type { TextPair } from '#shared/text/text-pair';
 import { translate } from '#shared/text/translate';
 import { Button } from '#ui/controls/button.tsx';
 import { TextArea } from '#ui/controls/fields.tsx';
@@ -16,8 +17,15 @@ import { Window } from '#ui/layers/window.tsx';
 import { Badge } from '#ui/marks/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import { Heading, Panel } from '#ui/surfaces/panel.tsx';
+import { classNames } from '#ui/theme/class-names';
 import { APPEAL_STATES, type StateChip, VERDICT_STATES } from './case-states';
 import { loadDocket, submitAppeal, useTribunal } from './tribunal-model';
+
+/** Verdicts on the player come first: only those can be appealed. */
+const SIDES: readonly { role: TribunalCase['role']; name: TextPair }[] = [
+  { role: 'accused', name: ['对我的裁决', 'Against me'] },
+  { role: 'reporter', name: ['我的举报', 'My reports'] },
+];
 
 export function TribunalModal({ onClose }: Pick<PanelProps, 'onClose'>) {
   const { say } = useI18n();
@@ -26,6 +34,10 @@ export function TribunalModal({ onClose }: Pick<PanelProps, 'onClose'>) {
   useEffect(() => () => useTribunal.setState(useTribunal.getInitialState()), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new verdict is the reason to load.
   useEffect(() => void loadDocket(), [verdicts]);
+  const sides = SIDES.map(({ role, name }) => ({
+    name,
+    cases: docket?.cases.filter((entry) => entry.role === role) ?? [],
+  }));
   const empty = (
     <Empty
       glyph="tribunal"
@@ -43,14 +55,23 @@ export function TribunalModal({ onClose }: Pick<PanelProps, 'onClose'>) {
     >
       {apiClient.loggedIn ? (
         <List
-          items={docket?.cases}
+          items={docket && sides.filter(({ cases }) => cases.length > 0)}
           {...{ error, empty }}
           onRetry={loadDocket}
-          keyOf={({ caseId }) => caseId}
+          keyOf={({ name }) => name[0]}
           className={layout.fill}
         >
-          {(entry) => (
-            <CaseEntry entry={entry} appeal={docket?.appeals.find(({ caseId }) => caseId === entry.caseId)} />
+          {({ name, cases }) => (
+            <>
+              <Heading>{say(...name)}</Heading>
+              {cases.map((entry) => (
+                <CaseEntry
+                  key={entry.caseId}
+                  entry={entry}
+                  appeal={docket?.appeals.find(({ caseId }) => caseId === entry.caseId)}
+                />
+              ))}
+            </>
           )}
         </List>
       ) : (
@@ -82,12 +103,7 @@ function CaseEntry({ entry, appeal }: { entry: TribunalCase; appeal: TribunalApp
         <b>{entry.categoryLabel}</b>
         <Chip state={VERDICT_STATES.get(status) ?? [status, status, 'plain']} />
         <span className={layout.note}>{say(`置信度 ${confidence}%`, `${confidence}% conf`)}</span>
-        <span className={layout.end}>
-          <Badge>
-            {entry.role === 'reporter' ? say('我的举报', 'My report') : say('对我的裁决', 'Against me')}
-          </Badge>
-        </span>
-        <span className={layout.note}>{minuteOf(entry.createdAt)}</span>
+        <span className={classNames(layout.note, layout.end)}>{minuteOf(entry.createdAt)}</span>
       </div>
       {verdictSummary && <p>{verdictSummary}</p>}
       {sanction && (
