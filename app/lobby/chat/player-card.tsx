@@ -1,19 +1,17 @@
 import { useAccount } from '#app/account/account-model';
-import { refreshAccountData } from '#app/account/account-refresh';
-import { apiClient } from '#app/account/api-client';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { useLobby } from '#app/shell/lobby-model';
-import { openPanel, showFailure } from '#app/shell/shell-model';
+import { openPanel } from '#app/shell/shell-model';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
-import { showToast } from '#ui/layers/toast-store';
 import { Window } from '#ui/layers/window.tsx';
 import { Badge } from '#ui/marks/badge.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './chat.module.css';
+import { requestFriendship } from './friend-request';
 
 interface PlayerCardProps {
   sender: LobbyChatLine;
@@ -39,7 +37,7 @@ export function PlayerCard({ sender, onWhisper, onClose }: PlayerCardProps) {
         size="small"
         variant="gold"
         disabled={isMe || Boolean(friend)}
-        onClick={() => askForFriendship(roleId, name)}
+        onClick={() => requestFriendship(roleId, name)}
       >
         {friend ? say('已是道友', 'Friends') : say('结交', 'Add friend')}
       </Button>
@@ -59,15 +57,4 @@ export function PlayerCard({ sender, onWhisper, onClose }: PlayerCardProps) {
       {presence && <Badge tone={presence.tone}>{presence.label}</Badge>}
     </Window>
   );
-}
-
-async function askForFriendship(roleId: string, name: string): Promise<void> {
-  try {
-    const reply = await apiClient.friendRequest(useAccount.getState().regionId, { roleId });
-    if (reply.status === 'accepted') showToast(say(`已与 ${name} 互为道友`, `Now friends with ${name}`));
-    else showToast(say(`已向 ${name} 发出结交帖`, `Friend request sent to ${name}`));
-    await refreshAccountData();
-  } catch (error) {
-    showFailure(error, say('申请失败', 'Request failed'));
-  }
 }

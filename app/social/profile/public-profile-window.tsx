@@ -2,6 +2,7 @@ import { useCallback, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { SignedOut } from '#app/account/signed-out.tsx';
+import { requestFriendship } from '#app/lobby/chat/friend-request';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { useAnswer } from '#app/shell/use-answer';
 import layout from '#app/shell/window-layout.module.css';
@@ -13,7 +14,8 @@ import { Badge } from '#ui/marks/badge.tsx';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
 import { rankLabel } from '#ui/rank/rank-label';
 import { Failed, Loading } from '#ui/surfaces/list.tsx';
-import { sendFriendRequest, setBlock } from '../friends/friend-actions';
+import { setBlock } from '../friends/friend-actions';
+import { loadFriends } from '../friends/friends-model';
 import { MatchList } from './history/match-list.tsx';
 import styles from './profile.module.css';
 import { looksOf } from './profile-model';
@@ -54,6 +56,11 @@ function Portrait({ player, onChanged }: { player: PublicProfile; onChanged: () 
   const { say, zh } = useI18n();
   const { roleId, name, callingCard, rank, stats, isFriend, requestSent, isBlocked } = player;
   const presence = presenceStatusInfo(player.status, zh);
+  const befriend = async () => {
+    await requestFriendship(roleId, name);
+    onChanged();
+    await loadFriends();
+  };
   const figures = [
     [say('场次', 'Games'), stats.games],
     [say('胜率', 'Win rate'), `${stats.winRate}%`],
@@ -73,7 +80,7 @@ function Portrait({ player, onChanged }: { player: PublicProfile; onChanged: () 
             size="small"
             variant="gold"
             disabled={isFriend || requestSent || isBlocked}
-            onClick={() => sendFriendRequest(roleId).then(onChanged)}
+            onClick={befriend}
           >
             {isFriend
               ? say('已是道友', 'Friends')
