@@ -74,7 +74,7 @@ function MatchRow({
             {match.mvp === 'mvp' && <Badge tone="gold">MVP</Badge>}
           </span>
           <span className={layout.note}>
-            {`${mapMode.toUpperCase()} · ${Math.floor(durationSec / 60)}m${Math.floor(durationSec % 60)}s · ${formatDate(createdAt)}`}
+            {`${mapMode.toUpperCase()} · ${Math.floor(durationSec / 60)}m${Math.floor(durationSec % 60)}s · ${formatDate(createdAt, { dateStyle: 'medium' })}`}
           </span>
         </span>
         <span className={styles.tally}>
