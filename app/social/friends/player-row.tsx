@@ -14,7 +14,7 @@ interface PlayerRowProps {
   size?: number;
   /** Shown beside the name. */
   tags?: ReactNode;
-  /** Shown instead of status, level and rank. */
+  /** Shown instead of status, level and rank. The avatar then has no dot for the status either. */
   detail?: string;
   highlighted?: boolean;
   children: ReactNode;
@@ -31,7 +31,7 @@ export function PlayerRow({ player, size = 42, tags, detail, highlighted, childr
       <button
         type="button"
         className={styles.face}
-        data-tone={tone}
+        data-tone={detail ? undefined : tone}
         title={inspectLabel}
         aria-label={inspectLabel}
         onClick={inspect}
