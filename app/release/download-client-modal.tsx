@@ -1,7 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { formatBytes } from '#app/release/updater';
 import { fetchReleaseManifest } from '#app/release/verified-download';
 import type { PanelProps } from '#app/shell/shell-model';
+import type { ReleaseManifest } from '#shared/release/release-manifest';
 import { Button } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { copyTextToClipboard } from '#ui/files/copy-text';
@@ -70,21 +70,14 @@ function DownloadClientModal({ initialTab = 'app', onClose, onToast }: DownloadP
 
 function NativeClients() {
   const { say } = useI18n();
-  const [sizes, setSizes] = useState<Record<string, number>>();
-  useEffect(
-    () =>
-      void fetchReleaseManifest().then(
-        ({ downloads }) => setSizes(downloads),
-        () => {},
-      ),
-    [],
-  );
-  const [android, windows] = [sizes?.[ANDROID_PATH], sizes?.[WINDOWS_PATH]].map((bytes) =>
-    bytes ? formatBytes(bytes) : undefined,
+  const [{ downloads, appVersion }, setRelease] = useState<Partial<ReleaseManifest>>({});
+  useEffect(() => void fetchReleaseManifest().then(setRelease, () => {}), []);
+  const [android, windows] = [downloads?.[ANDROID_PATH], downloads?.[WINDOWS_PATH]].map((bytes) =>
+    bytes ? `${(bytes / 1_048_576).toFixed(1)} MB` : undefined,
   );
   return (
     <div className={styles.columns}>
-      {android !== undefined && (
+      {android && (
         <Code
           text={new URL(ANDROID_PATH, location.origin).href}
           size={108}
@@ -95,7 +88,7 @@ function NativeClients() {
         glyph="phone"
         title={say('Android 安卓原生 App', 'Android app')}
         path={ANDROID_PATH}
-        badge={android}
+        badge={android && `${android} · v${appVersion}`}
         action={say('立即下载安卓 APK', 'Download the APK')}
       >
         <p className={styles.aside}>

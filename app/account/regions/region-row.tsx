@@ -44,7 +44,7 @@ export function RegionRow({
       <span className={text.faint}>
         {say(
           `${region.tag} · 集群 ${region.clusterNodes} 节点 · 真人在线 ${players} 人`,
-          `${region.tagEn} · ${players} online`,
+          `${region.tagEn} · ${region.clusterNodes} nodes · ${players} online`,
         )}
       </span>
       <span className={text.faint}>{latency}</span>
