@@ -3,7 +3,6 @@ import { ActionBar } from '#app/battle/hud/action-bar/action-bar.tsx';
 import { Bag } from '#app/battle/hud/action-bar/bag.tsx';
 import { AllyFrames } from '#app/battle/hud/frames/ally-frames.tsx';
 import { ChatLine } from '#app/battle/hud/frames/chat-line.tsx';
-import { DeathRecap } from '#app/battle/hud/frames/death-recap.tsx';
 import { KillFeed } from '#app/battle/hud/frames/kill-feed.tsx';
 import { HeroNotices, MatchNotices } from '#app/battle/hud/frames/notices.tsx';
 import { ScoreBar } from '#app/battle/hud/frames/score-bar.tsx';
@@ -68,9 +67,6 @@ export function PcBattleHud({ session }: { session: BattleSession }) {
         style={{ ...controlStyle(profile, 'pc_chat'), ...(isWriting && { display: undefined }) }}
       >
         <ChatLine session={session} />
-      </div>
-      <div className={styles.recap}>
-        <DeathRecap />
       </div>
       {hasHero && (
         <>
