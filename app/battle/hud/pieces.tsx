@@ -3,6 +3,7 @@ import { ccStatusTags } from '#app/battle/hud/status-tags';
 import { clamp } from '#core/kernel/geometry';
 import type { ItemDefinition } from '#core/model/items';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
+import type { AvatarFrame } from '#ui/icons/icon-palettes';
 import { Icon } from '#ui/icons/icons.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -67,6 +68,9 @@ interface HeroFaceProps {
   alive?: boolean;
   /** In whole seconds. */
   respawnSec?: number;
+  isRound?: boolean;
+  /** Surrounds the portrait with the ornaments of this frame. */
+  frame?: AvatarFrame;
   children?: ReactNode;
 }
 
@@ -74,10 +78,15 @@ interface HeroFaceProps {
  * Portrait of a hero in the surrounding tone, with its level and, while it is dead, the seconds until it
  * respawns.
  */
-export function HeroFace({ heroId, size, level, alive = true, respawnSec = 0, children }: HeroFaceProps) {
+export function HeroFace(props: HeroFaceProps) {
+  const { heroId, size, level, alive = true, respawnSec = 0, isRound = false, frame, children } = props;
   return (
-    <span className={styles.face} data-dead={!alive}>
-      <HeroAvatar heroId={heroId} size={size} shape="square" className={styles.avatar} />
+    <span className={styles.face} data-dead={!alive} data-round={isRound} data-framed={frame !== undefined}>
+      <HeroAvatar
+        {...{ heroId, size, frame }}
+        shape={isRound ? 'circle' : 'square'}
+        className={styles.avatar}
+      />
       {respawnSec > 0 && <b className={styles.respawn}>{respawnSec}</b>}
       {level !== undefined && <b className={styles.level}>{level}</b>}
       {children}

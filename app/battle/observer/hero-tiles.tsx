@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { formatCompactGold, SIDE_TONES, spellWords, unitName } from '#app/battle/hud/hud-texts';
 import { Gauge, HeroFace, shareOf } from '#app/battle/hud/pieces.tsx';
 import { heroPressOrLock, useObservation } from '#app/battle/observer/observer-context';
@@ -53,7 +53,7 @@ function ObserverRailTile({ hero, digit }: OfHero & { digit: string }) {
       <span className={styles.spells}>
         <Spells hero={hero} coolingFromSec={0.2} />
       </span>
-      <Portrait hero={hero} size={38}>
+      <Portrait hero={hero} size={38} frame={observation.match.focused === hero ? 'gold' : undefined}>
         {digit && <kbd>{digit}</kbd>}
         <b className={styles.ultimate} data-state={state} title={hint}>
           {badge}
@@ -91,13 +91,11 @@ function ObserverMiniTile({ hero }: OfHero) {
   );
 }
 
-export function Portrait({ hero, size, children }: OfHero & { size: number; children?: ReactNode }) {
-  const { heroId, level, alive, respawnSec } = hero;
-  return (
-    <HeroFace {...{ heroId, size, level, alive }} respawnSec={Math.ceil(respawnSec)}>
-      {children}
-    </HeroFace>
-  );
+export function Portrait({
+  hero: { heroId, level, alive, respawnSec },
+  ...face
+}: OfHero & Pick<ComponentProps<typeof HeroFace>, 'size' | 'isRound' | 'frame' | 'children'>) {
+  return <HeroFace {...{ heroId, level, alive }} respawnSec={Math.ceil(respawnSec)} {...face} />;
 }
 
 /** Bars for health with shields and for the resource. With `inFigures`, the amounts are written on them. */

@@ -1,5 +1,5 @@
 import { useBattle } from '#app/battle/battle-model';
-import { setBattlePanel, toggleScoreboardPin } from '#app/battle/battle-panels';
+import { setBattlePanel } from '#app/battle/battle-panels';
 import { leaveBattle } from '#app/battle/launch/launch-battle';
 import {
   choose,
@@ -99,7 +99,6 @@ export function ViewTools() {
         isOn={showsMinimap}
         onClick={() => choose({ showsMinimap: !showsMinimap })}
       />
-      <Tool glyph="people" label={say('战绩', 'Scores')} onClick={toggleScoreboardPin} />
       <Tool glyph="star" label={say('高光工坊', 'Studio')} onClick={() => setBattlePanel('exporter', true)} />
       <Tool
         glyph="fullscreen"

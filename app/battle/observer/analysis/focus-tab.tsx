@@ -26,7 +26,7 @@ export function ObserverFocusTab() {
       data-tone={SIDE_TONES[team]}
       {...heroPress(observation, id)}
     >
-      <HeroFace heroId={heroId} size={22} alive={alive} />
+      <HeroFace heroId={heroId} size={22} alive={alive} isRound />
     </button>
   );
   return (
@@ -42,7 +42,7 @@ export function ObserverFocusTab() {
         />
       </header>
       <div className={styles.focus} data-tone={SIDE_TONES[hero.team]}>
-        <Portrait hero={hero} size={64} />
+        <Portrait hero={hero} size={64} isRound frame="legendary" />
         <div className={styles.identity}>
           <h3>{unitName(hero.name)}</h3>
           <p>
