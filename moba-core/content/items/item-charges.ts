@@ -24,7 +24,7 @@ export function chargePeriodSec(itemId: string, heroLevel: number): number {
 }
 
 /** From then on, a trinket starts on cooldown and without charges. */
-export const EARLY_SWAP_UNTIL_SEC = 90;
+const EARLY_SWAP_UNTIL_SEC = 90;
 
 /** A newly bought trinket. */
 export function createTrinket(itemId: string, heroLevel: number, timeSec: number): InventoryItem {

@@ -7,9 +7,7 @@ import { ITEM_CATEGORY_BADGES } from '#app/battle/panels/shop/shop-tables';
 import { priceLabel, tacticalDesc, useOffer, wareHandlers } from '#app/battle/panels/shop/ware.tsx';
 import { formatItemStatLines } from '#catalog/item-texts';
 import { ITEM_ACTIVES } from '#core/catalogs/item-catalog';
-import { EARLY_SWAP_UNTIL_SEC } from '#core/content/items/item-charges';
 import type { ItemActive, ItemDefinition } from '#core/model/items';
-import { minutesAndSeconds } from '#shared/text/clock';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { itemName } from '#ui/language/item-name';
@@ -17,8 +15,6 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/marks/badge.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './item-detail.module.css';
-
-const SWAP_TIME = minutesAndSeconds(EARLY_SWAP_UNTIL_SEC);
 
 interface DetailProps {
   item: ItemDefinition;
@@ -47,11 +43,9 @@ export function ItemDetail({ item, shopper }: DetailProps) {
         />
       </header>
       <div className={styles.words}>
-        {item.from.length > 0 && (
-          <ul className={styles.tree} aria-label={say('合成路线', 'Build tree')}>
-            <TreeNode node={markOwnedBuildTree(ownedIds(shopper), item)} shopper={shopper} />
-          </ul>
-        )}
+        <ul className={styles.tree} aria-label={say('合成路线', 'Build tree')}>
+          <TreeNode node={markOwnedBuildTree(ownedIds(shopper), item)} shopper={shopper} />
+        </ul>
         <p className={styles.stats}>
           {formatItemStatLines(item, zh).map((line) => (
             <span key={line}>{line}</span>
@@ -70,14 +64,6 @@ export function ItemDetail({ item, shopper }: DetailProps) {
         ))}
         {item.active && <ActiveBlock active={item.active} />}
         <p className={text.faint}>{tacticalDesc(item)}</p>
-        {item.category === 'trinket' && (
-          <p className={text.faint}>
-            {say(
-              `${SWAP_TIME} 后切换，新饰品先进入冷却`,
-              `After ${SWAP_TIME}, a new trinket starts on cooldown`,
-            )}
-          </p>
-        )}
       </div>
       <BuyButton item={item} shopper={shopper} />
     </aside>

@@ -1,3 +1,4 @@
+import { Fragment } from 'react';
 import { spellCooldownSec, spellWords } from '#app/battle/hud/hud-texts';
 import type { Codex } from '#app/battle/panels/skill-details/codex';
 import { formatSkillSlotLabel, tellGuide } from '#app/battle/panels/skill-details/key-words';
@@ -76,8 +77,14 @@ export function SkillTacticsColumn(codex: Codex) {
               {say<string>(difficulty, DIFFICULTIES[difficulty].en)}
             </Badge>
           </h3>
-          <p className={styles.numbers}>
-            {keys.map((key) => (isMobile ? formatSkillSlotLabel(key, true, zh) : tell(key, key))).join(' → ')}
+          <p className={styles.line}>
+            {keys.map((key, step) => (
+              // biome-ignore lint/suspicious/noArrayIndexKey: a combo may use a key twice
+              <Fragment key={step}>
+                {step > 0 && '→'}
+                <Badge>{isMobile ? formatSkillSlotLabel(key, true, zh) : tell(key, key)}</Badge>
+              </Fragment>
+            ))}
           </p>
           <p>{tell(descZh, descEn)}</p>
         </article>
