@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type CSSProperties, useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
 import { heroName, SIDE_TONES, unitName } from '#app/battle/hud/hud-texts';
 import { comboNotationToZh } from '#app/battle/loading/combo-words';
@@ -69,7 +69,7 @@ export function MatchLoadingScreen(props: {
   const tipForThumbs = say(comboNotationToZh(tip), formatSkillSlotLabel(tip, true, false));
   const entriesOf = (side: PlayTeam) => match.roster.filter(({ team }) => team === side);
   const cards = (side: PlayTeam) => (
-    <ul className={styles.team}>
+    <ul className={styles.team} style={{ '--columns': columnsFor(entriesOf(side).length) } as CSSProperties}>
       {entriesOf(side).map((entry, place) => (
         <MatchLoadingCard
           key={entry.playerId}
@@ -144,6 +144,11 @@ export function MatchLoadingScreen(props: {
       </div>
     </Screen>
   );
+}
+
+function columnsFor(cards: number): number {
+  if (cards <= 1) return 1;
+  return cards <= 3 ? 3 : 5;
 }
 
 interface CardProps {
