@@ -58,7 +58,6 @@ export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
   const scheme = schemes[lane];
   const maySave =
     view.mayCommand && view.cooldowns[lane] === 0 && !isSameLaneDoctrine(scheme, view.pendingLanes[lane]);
-  const { roleTagZh, roleTagEn, turretNoteZh } = MINION_TYPES[unitType];
   const { infuseGoldCost, infuseEssence } = DOCTRINE_LIMITS;
   const isTraining = session.launch.modeId === 'training';
   const infuseSec = isTraining ? 0 : view.infuseSec;
@@ -104,9 +103,6 @@ export function MinionDoctrinePanel({ session, onClose }: BattlePartProps) {
       <UnitUpgrades {...{ view, unitType, send }} />
       <footer className={styles.actions}>
         <p className={classNames(styles.summary, text.oneLine)}>{translate(view.lastSummary)}</p>
-        <p className={styles.facts}>
-          <b>{minionName(unitType, view.isRed)}</b> {say(roleTagZh, roleTagEn)} · {translate(turretNoteZh)}
-        </p>
         {isTraining && (
           <Button size="small" disabled={!view.mayCommand} onClick={() => send({ kind: 'training_refill' })}>
             {say('灵力加满', 'Refill')}

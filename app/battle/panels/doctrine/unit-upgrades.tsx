@@ -12,7 +12,6 @@ import {
 } from '#core/lanes/commander/doctrine-model';
 import type { DoctrineCommand, DoctrineMinionType } from '#core/model/doctrine';
 import { Button, IconButton } from '#ui/controls/button.tsx';
-import { Icon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import styles from './doctrine.module.css';
@@ -57,12 +56,7 @@ export function UnitUpgrades({
               title={say(`消耗 ${statRankCost} 灵力强化 ${zh}`, `Spend ${statRankCost} Spirit for ${en}`)}
               disabled={!mayInvest || stats[stat] >= maxStatRank}
               onClick={() => send({ kind: 'invest_unit_stat', unitType, stat })}
-            >
-              <span className={styles.price}>
-                <Icon folder="ui" name="spirit_power" size={11} />
-                {statRankCost}
-              </span>
-            </IconButton>
+            />
           </div>
         );
       })}
