@@ -47,9 +47,7 @@ export function TeamLikes(view: ResultView) {
           </p>
         )}
       </div>
-      <Badge
-        className={styles.tally}
-      >{`${blueKills} : ${redKills}${isDesktop ? ` | ${duration}` : ''}`}</Badge>
+      <Badge>{`${blueKills} : ${redKills}${isDesktop ? ` | ${duration}` : ''}`}</Badge>
     </>
   );
   const footer = (
