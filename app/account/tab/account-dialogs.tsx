@@ -3,7 +3,7 @@ import { apiClient } from '#app/account/api-client';
 import { AccountDialog } from '#app/account/dialog/account-dialog.tsx';
 import { FeedbackWindow } from '#app/account/feedback/feedback-window';
 import { SignInButton } from '#app/account/signed-out.tsx';
-import { Button, IconButton } from '#ui/controls/button.tsx';
+import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import styles from './account-tab.module.css';
@@ -19,11 +19,6 @@ export function AccountButtons({ model }: { model: AccountTabModel }) {
           {say('账号与进度', 'Account')}
         </Button>
       )}
-      <IconButton
-        glyph="help"
-        label={say('客服与反馈', 'Help & feedback')}
-        onClick={() => model.showDialog('feedback')}
-      />
       {apiClient.loggedIn ? (
         <Button size="small" variant="quiet" glyph="gate_exit" onClick={() => model.signOutFromModal()}>
           {say('退出登录', 'Sign Out')}

@@ -47,7 +47,7 @@ export class AccountTabModel {
   constructor(public host: AccountTabHost) {
     this.store = createStore<AccountTabState>(() => ({
       role: undefined,
-      looks: looksOf(host.profile),
+      looks: looksOf(apiClient.loggedIn ? host.profile : { ...host.profile, avatarFrame: 'gold' }),
       titles: apiClient.loggedIn ? [FIRST_PLAYER_TITLE] : PLAYER_TITLES,
       renameText: host.profile.summonerName,
       nameCheck: undefined,

@@ -4,7 +4,7 @@ import { useAccount } from '#app/account/account-model';
 import { heroCardImageUrl } from '#catalog/heroes/hero-art';
 import { shownSignature } from '#shared/account-api/roles';
 import { playerTitleName } from '#shared/economy/player-titles';
-import { Button } from '#ui/controls/button.tsx';
+import { Button, IconButton } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/marks/badge.tsx';
@@ -47,9 +47,16 @@ function RoleCard({ model }: { model: AccountTabModel }) {
         className={text.faint}
       >{`Lv.${level} · ${role ? `ID ${role.roleId}` : say('本地试玩', 'Local guest')}`}</p>
       <p className={text.soft}>{shownSignature(looks.signature)}</p>
-      <Button size="small" glyph="edit" onClick={() => model.openRenameEditor()}>
-        {say('修改道号', 'Change name')}
-      </Button>
+      <div className={styles.buttons}>
+        <Button size="small" glyph="edit" onClick={() => model.openRenameEditor()}>
+          {say('修改道号', 'Change name')}
+        </Button>
+        <IconButton
+          glyph="help"
+          label={say('客服与反馈', 'Help & feedback')}
+          onClick={() => model.showDialog('feedback')}
+        />
+      </div>
     </Panel>
   );
 }
