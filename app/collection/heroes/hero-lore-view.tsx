@@ -61,14 +61,31 @@ export function HeroLoreView({ hero }: { hero: UiHeroRecord }) {
   };
   return (
     <div key={shownId} className={layout.page}>
-      <TextField
-        label={searchLabel}
-        hideLabel
-        glyph="search"
-        placeholder={searchLabel}
-        value={search}
-        onChange={setSearch}
-      />
+      <div className={styles.loreHead}>
+        <LoreHeader {...{ hero, record }} />
+        <div className={layout.stack}>
+          {shownId !== hero.id && (
+            <div className={layout.wrap}>
+              <Button size="small" glyph="back" onClick={() => jumpTo(undefined)}>
+                {say(`返回 ${hero.nameZh}`, `Back to ${hero.nameEn}`)}
+              </Button>
+              {UI_HERO_BY_ID.has(shownId) && (
+                <Button size="small" variant="jade" onClick={chooseShown}>
+                  {say('切换 3D 展示', 'Show in 3D')}
+                </Button>
+              )}
+            </div>
+          )}
+          <TextField
+            label={searchLabel}
+            hideLabel
+            glyph="search"
+            placeholder={searchLabel}
+            value={search}
+            onChange={setSearch}
+          />
+        </div>
+      </div>
       {results.length > 0 && (
         <div className={layout.wrap}>
           {results.map((result) => (
@@ -78,19 +95,6 @@ export function HeroLoreView({ hero }: { hero: UiHeroRecord }) {
               onClick={() => openResult(result.heroId)}
             >{`${numberOf(result)} ${result.nameZh} · ${result.race}/${result.role}`}</Button>
           ))}
-        </div>
-      )}
-      <LoreHeader {...{ hero, record }} />
-      {shownId !== hero.id && (
-        <div className={layout.wrap}>
-          <Button size="small" glyph="back" onClick={() => jumpTo(undefined)}>
-            {say(`返回 ${hero.nameZh}`, `Back to ${hero.nameEn}`)}
-          </Button>
-          {UI_HERO_BY_ID.has(shownId) && (
-            <Button size="small" variant="jade" onClick={chooseShown}>
-              {say('切换 3D 展示', 'Show in 3D')}
-            </Button>
-          )}
         </div>
       )}
       {record ? (

@@ -1,3 +1,5 @@
+import { InscriptionLoadoutStrip } from '#app/collection/inscriptions/badges/loadout-strip.tsx';
+import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import layout from '#app/collection/prep/prep.module.css';
 import { useSkillGuide } from '#app/shell/use-skill-guide';
 import { useViewport } from '#app/shell/viewport-model';
@@ -6,6 +8,7 @@ import type { UiHeroRecord } from '#catalog/heroes/hero-record';
 import { SKILL_KEY_NAMES_ZH, SKILL_SLOT_NAMES } from '#catalog/skill-labels';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
+import { getInscriptionPageForHero } from '#shared/inscriptions/inscription-store';
 import { Card } from '#ui/controls/card.tsx';
 import { SkillIcon } from '#ui/icons/layered-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -33,6 +36,7 @@ export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
   const tell = useSkillGuide();
   const slotName = (key: SkillKey) =>
     say<string>(SKILL_KEY_NAMES_ZH[key], isTouch ? SKILL_SLOT_NAMES.en[SKILL_KEYS.indexOf(key)]! : tell(key));
+  const inscriptions = useInscriptions(({ store }) => store);
   const shownKey = useHeroLook(({ skillKey }) => skillKey);
   const ability = describeHeroAbility(hero.id, shownKey === 'P' ? 'passive' : shownKey, zh ? 'zh' : 'en');
   const data = HERO_DATA_TABLE.get(hero.id);
@@ -69,6 +73,11 @@ export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
       </Panel>
       <Heading>{say('连招', 'Combo')}</Heading>
       <p className={text.soft}>{tell(say(hero.comboZh, hero.comboEn))}</p>
+      <Heading>{say('铭文', 'Inscriptions')}</Heading>
+      <InscriptionLoadoutStrip
+        matrix={getInscriptionPageForHero(inscriptions, hero.id).runePage.inscriptions}
+        compact
+      />
       <Heading>{say('能力', 'Ratings')}</Heading>
       <div className={styles.ratings}>
         {RATINGS.map(([key, labelZh, labelEn, tone]) => (
