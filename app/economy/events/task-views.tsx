@@ -24,9 +24,6 @@ const PERIODS: Readonly<Record<string, { zh: string; en: string; tone: Tone }>> 
   achievement: { zh: '成就', en: 'Feats', tone: 'gold' },
 };
 
-/** Sorts rewards that can be claimed first and claimed ones last. */
-const placeOf = ({ progress, target, claimed }: TaskState) => (claimed ? 2 : Number(progress < target));
-
 export function BountiesView({ tasks }: TaskBoard) {
   const { say } = useI18n();
   const [filter, setFilter] = useChoice('taskPeriod', 'all');
@@ -34,9 +31,7 @@ export function BountiesView({ tasks }: TaskBoard) {
     value,
     label: say(zh, en),
   }));
-  const shown = tasks
-    .filter(({ period }) => ['all', period].includes(filter))
-    .sort((a, b) => placeOf(a) - placeOf(b));
+  const shown = tasks.filter(({ period }) => ['all', period].includes(filter));
   return (
     <>
       <div className={styles.bar}>
