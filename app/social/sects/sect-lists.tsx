@@ -169,7 +169,7 @@ function FormingSectCard({ sect }: { sect: FormingSect }) {
         </p>
         <Button
           size="small"
-          variant={isBacked ? 'ink' : 'gold'}
+          variant={isBacked ? 'azure' : 'gold'}
           disabled={hasSect}
           onClick={() => toggleFormingSupport(sect.formingId)}
         >

@@ -10,7 +10,6 @@ import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/marks/badge.tsx';
 import { Row } from '#ui/surfaces/list.tsx';
-import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import { sectText } from './preset-texts';
 import { Crest, SectGrowthBar } from './sect-marks.tsx';
@@ -42,12 +41,10 @@ export function WorldSectStrip() {
     ? say(`累计签到 ${totalCheckIns} 天`, `Check-ins: ${totalCheckIns}`)
     : sectText(say(sect.mottoZh, sect.mottoEn));
   return (
-    <div className={layout.roomy}>
-      <Row highlighted picture={<Crest crestId={sect.crestId} size={44} />} {...{ title, detail }}>
-        <SectGrowthBar {...sect} />
-        <SectActions sect={sect} />
-      </Row>
-    </div>
+    <Row highlighted picture={<Crest crestId={sect.crestId} size={44} />} {...{ title, detail }}>
+      <SectGrowthBar {...sect} />
+      <SectActions sect={sect} />
+    </Row>
   );
 }
 
@@ -70,7 +67,7 @@ export function DemoSects() {
             <Badge>{`Lv.${sect.level} · ${sect.memberCount}/${MAX_SECT_MEMBERS}`}</Badge>
             <p className={text.soft}>{sectText(say(sect.mottoZh, sect.mottoEn))}</p>
             <SectGrowthBar {...sect} />
-            <div className={classNames(styles.elders, layout.roomy)}>
+            <div className={styles.elders}>
               {sect.members.slice(0, SHOWN_ELDERS).map(({ playerId, name, role, level, contribution }) => (
                 <Row
                   key={playerId}
