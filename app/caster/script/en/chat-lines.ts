@@ -201,13 +201,16 @@ export const ANSWER_LINES: CasterScript['answerLines'] = {
     (c) => `For MVP I'm voting ${c.hero} from ${c.team}, ${c.record}${and(c.damage)}!`,
     (c) =>
       `Nobody shines like ${own(c.team)} ${c.hero} right now, level ${c.level}, ${c.record}${and(c.damage)}!`,
-    (c) => `Look at ${c.hero}, level ${c.level} and ${c.record}${and(c.damage)}!${c.cue ? ` ${c.cue}` : ''}`,
+    (c) =>
+      `Look at ${own(c.team)} ${c.hero}, level ${c.level} and ${c.record}${and(c.damage)}!${c.cue ? ` ${c.cue}` : ''}`,
   ],
   qa_win: [
-    (c) => `Who wins, you ask? With ${tally(c.score, 'kills')} ${c.goldPhrase}, and ${c.verdict}.`,
+    (c) =>
+      `Who wins, you ask? With ${tally(c.score, 'kills')} and ${tally(c.towers, 'turrets')} ${c.goldPhrase}, and ${c.verdict}.`,
     (c) =>
       `Let the numbers talk. ${tally(c.score, 'kills')}, ${tally(c.dragons, 'dragons')}, and ${c.goldPhrase}. ${c.verdict}.`,
-    (c) => `My take? ${c.verdict}. Right now ${c.goldPhrase}.`,
+    (c) =>
+      `${tally(c.score, 'kills')}, ${tally(c.towers, 'turrets')}, ${tally(c.dragons, 'dragons')}, and ${c.goldPhrase}. My take? ${c.verdict}.`,
   ],
   qa_next: [
     (c) => `What's next, chat wants to know. Well, ${c.point}. Right now ${c.goldPhrase}.`,

@@ -39,7 +39,11 @@ export const PLAYBOOK_DEBATES: CasterScript['debates'] = {
       ['moyuan', 'calm', 'Mid priority. Clear your wave first, and the river is yours.'],
     ]),
     debate((c) => [
-      ['moyuan', 'calm', `This is a vision war in the river, ${c.blueTeam} against ${c.redTeam}.`],
+      [
+        'moyuan',
+        'calm',
+        `${c.clock} in, this is a vision war in the river, ${c.blueTeam} against ${c.redTeam}.`,
+      ],
       ['xuanxiao', 'tension', 'One wrong step here, and we get a teamfight!'],
     ]),
   ],

@@ -137,7 +137,7 @@ export const DESK_BANTER_PAIRS: CasterScript['banterPairs'] = [
     "I noticed. You're holding your notes upside down.",
   ]),
   pair('moyuan', 'lingxi', (c) => [
-    `In a match like this I want to see more of ${c.spotlightHero}.`,
+    `${c.blueTeam} against ${c.redTeam}, ${c.clock} in, and I want to see more of ${c.spotlightHero}.`,
     "Moyuan asking for somebody by name? That's rare.",
   ]),
   pair('xuanxiao', 'moyuan', (c) => [
