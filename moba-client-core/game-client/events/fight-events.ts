@@ -131,7 +131,6 @@ export function handleKill(client: GameClient, kill: WireKillEvent): void {
   const entry = client.news.addKill({
     kind: 'kill',
     ...facts,
-    label: facts.isAce && multiKill < 2 ? '团灭' : undefined,
     isLegendary: streak >= LEGENDARY_STREAK,
     killerEntityId: killerId || undefined,
     victimEntityId: victimId,

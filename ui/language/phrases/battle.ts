@@ -94,7 +94,6 @@ const TOUCH_HUD: Phrases = {
   三杀: 'Triple Kill',
   四杀: 'Quadra Kill',
   五杀: 'Penta Kill',
-  团灭: 'Ace',
   终结: 'Shut Down',
   击败: 'Slain',
   '击杀{objective}': '{objective} slain',
