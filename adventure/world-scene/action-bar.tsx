@@ -23,7 +23,7 @@ interface Vitals {
 }
 
 interface BarProps extends Vitals {
-  keys: readonly MotionKey[];
+  keys?: readonly MotionKey[];
   children: ReactNode;
 }
 
@@ -46,17 +46,13 @@ interface MotionKey {
 }
 
 /** Keys of actions that are not shown in the action bar. */
-export function motionKeys(
-  scheme: KeyScheme,
-  keybinds: KeybindMap,
-  { canDodge, canFly }: { canDodge: boolean; canFly: boolean },
-): MotionKey[] {
+export function motionKeys(scheme: KeyScheme, keybinds: KeybindMap): MotionKey[] {
   const { attack_move, dodge, flight } = keysIn(scheme, keybinds);
   const isExploring = scheme === 'wasd_explore';
   const keys: MotionKey[] = [
     { key: isExploring ? 'KeyJ' : attack_move, name: ['普攻', 'Attack'] },
-    { key: canDodge ? (isExploring ? 'Space' : dodge) : '', name: ['闪避', 'Dodge'] },
-    { key: canFly ? flight : '', name: ['御剑', 'Fly'] },
+    { key: isExploring ? 'Space' : dodge, name: ['闪避', 'Dodge'] },
+    { key: flight, name: ['御剑', 'Fly'] },
   ];
   return keys
     .filter(({ key }) => key !== '')
@@ -85,13 +81,15 @@ export function ActionBar({ hp, maxHp, mp, maxMp, keys, children }: BarProps) {
         {Math.ceil(hp)} / {Math.ceil(maxHp)}
       </Progress>
       {maxMp > 0 && <Progress label={say('法力', 'Mana')} tone="azure" value={mp} max={maxMp} />}
-      <p className={styles.keys}>
-        {keys.map(({ key, name }) => (
-          <span key={key}>
-            <KeyCap>{key}</KeyCap> {say(name[0], name[1])}
-          </span>
-        ))}
-      </p>
+      {keys && (
+        <p className={styles.keys}>
+          {keys.map(({ key, name }) => (
+            <span key={key}>
+              <KeyCap>{key}</KeyCap> {say(name[0], name[1])}
+            </span>
+          ))}
+        </p>
+      )}
     </div>
   );
 }

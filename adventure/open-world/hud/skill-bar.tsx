@@ -34,7 +34,7 @@ export function WorldSkillBar({ open, snapshot, scheme }: BarProps) {
   const { player } = snapshot;
   const labels = castKeyLabels(scheme, open.setup.keybinds);
   return (
-    <ActionBar {...player} keys={motionKeys(scheme, open.setup.keybinds, { canDodge: true, canFly: true })}>
+    <ActionBar {...player} keys={motionKeys(scheme, open.setup.keybinds)}>
       {SKILL_KEYS.map((slot, index) => (
         <SkillButton key={slot} {...{ open, snapshot, slot }} keyLabel={labels[index]!} />
       ))}

@@ -4,7 +4,6 @@ import type { ArenaControls } from '#adventure/stage-mode/arena/arena-controls';
 import {
   ActionBar,
   castKeyLabels,
-  motionKeys,
   SkillPlace,
   Socket,
   SpellSockets,
@@ -39,10 +38,7 @@ export function SkillBar({
   const labels = castKeyLabels(scheme, keybinds);
   const cast = (slot: number) => controls.cast(slot, controls.aimPoint);
   return (
-    <ActionBar
-      {...player}
-      keys={motionKeys(scheme, keybinds, { canDodge: controls.canDodge, canFly: false })}
-    >
+    <ActionBar {...player}>
       {SKILL_KEYS.map((key, slot) => {
         const rank = player.skillRanks[key];
         const { name, description } = skillTexts(player.heroId, skills[key]);

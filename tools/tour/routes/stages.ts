@@ -32,7 +32,6 @@ export const route: Route = {
     await visitor.page.evaluate('graphicsDriver.restoreContext()');
     await visitor.page.getByRole('alert').waitFor({ state: 'detached' });
     await player.fight();
-    await visitor.see('服务端已确认', 'Saved');
     await visitor.see('首通 +120', 'First clear +120');
     await visitor.see('首次失误', 'First mistake');
     await visitor.stop('result');
@@ -56,7 +55,7 @@ export const route: Route = {
     await player.stop('boss');
     await player.wait(200);
     await visitor.see('惜败', 'Defeat');
-    await visitor.see('服务端已确认', 'Saved');
+    await visitor.see('无消耗重练', 'Practice again');
     await visitor.stop('defeat');
   },
 };

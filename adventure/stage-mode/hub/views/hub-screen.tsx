@@ -53,7 +53,7 @@ export function HubScreen({ hub, castKeys, onExit, onRetestInTraining }: HubScre
 
   const tools = (
     <>
-      <Badge tone={state.isCloudSynced ? 'jade' : 'plain'} className={styles.roomy}>
+      <Badge tone={state.isCloudSynced ? 'jade' : 'plain'}>
         {state.isCloudSynced ? say('云端已同步', 'Synced') : say('本机进度', 'On this device')}
       </Badge>
       <span className={styles.stones}>

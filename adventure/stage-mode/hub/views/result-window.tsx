@@ -1,4 +1,3 @@
-import { getStageLesson } from '#adventure/stage/catalog/stage-lessons';
 import { startStageRun } from '#adventure/stage-mode/hub/run-start';
 import type { StageHub, StageSettlement } from '#adventure/stage-mode/hub/stage-hub';
 import { FailureFrameViewer } from '#adventure/stage-mode/hub/views/frame-viewer.tsx';
@@ -25,7 +24,6 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
   const close = () => hub.set({ isResultShown: false });
   const practise = () =>
     startStageRun(hub, kind, stage, { floor, seed, blessings, overrideHeroId: heroId, practiceReplay: true });
-  const lesson = getStageLesson(stage.id);
   const cause =
     result.remainingHpPct <= 0
       ? say('气血耗尽', 'You fell')
@@ -34,7 +32,6 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
         : say('护法灵鼎被毁', 'The cauldron broke');
   const figures = [
     [say('用时', 'Time'), `${result.elapsedSec.toFixed(1)}s`],
-    [say('斩妖', 'Kills'), result.kills],
     [say('气血', 'Health'), `${result.remainingHpPct}%`],
     [say('评分', 'Score'), report.diagnosticScore ?? '—'],
   ];
@@ -65,7 +62,6 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
               </Badge>
             )}
           </div>
-          {session.runId && <Badge tone="jade">{say('服务端已确认', 'Saved')}</Badge>}
           {session.practiceReplay && <Badge>{say('练习不计奖励', 'Practice pays nothing')}</Badge>}
         </section>
         <div className={styles.report}>
@@ -79,7 +75,6 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
             ))}
           </dl>
           <StarGoals stage={stage} won={{ stars: result.stars, report }} />
-          {lesson && !result.victory && <p>{translate(lesson.coreSituationZh)}</p>}
           <p>{translate(report.completedSummaryZh)}</p>
           <p className={shared.stones}>{translate(report.topPracticeItemZh)}</p>
           {report.firstFailure && replayFrames.length > 0 && (

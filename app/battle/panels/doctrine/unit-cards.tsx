@@ -156,7 +156,18 @@ export function MinionSideBanner({ isRed }: { isRed: boolean }) {
         {isRed ? say('妖兵', 'Demon') : say('仙兵', 'Celestial')}
       </text>
       <path d="m24 146 7 7-7 7-7-7z" fill="var(--gold)" />
-      <circle cx={24} cy={190} r={19} fill="var(--tone)" stroke="var(--tone-deep)" strokeWidth={3} />
+      <radialGradient id="minion-banner-disc" cx="35%" cy="30%">
+        <stop stopColor="var(--tone)" />
+        <stop offset="1" stopColor="var(--tone-deep)" />
+      </radialGradient>
+      <circle
+        cx={24}
+        cy={190}
+        r={19}
+        fill="url(#minion-banner-disc)"
+        stroke="var(--tone-deep)"
+        strokeWidth={3}
+      />
       <circle cx={24} cy={190} r={12} fill="none" stroke="var(--tone-light)" strokeDasharray="3 3" />
       <circle cx={24} cy={190} r={5} fill="var(--ink-0)" />
     </svg>
