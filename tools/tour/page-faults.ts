@@ -115,6 +115,8 @@ export function findPageFaults(): string[] {
   const isPhone = matchMedia('(pointer: coarse)').matches;
   const inUse = 'a[href], :is(button, input, select, textarea):enabled';
   for (const control of isPhone ? document.querySelectorAll(inUse) : []) {
+    // In the layout editor, the controls of a battle have their true size on a smaller screen.
+    if (getComputedStyle(control).cursor === 'grab') continue;
     const target = control.closest('label') ?? control;
     const room = target.getBoundingClientRect();
     const { width, height } = room;

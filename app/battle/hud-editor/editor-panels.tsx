@@ -109,7 +109,7 @@ export function SharePanel() {
         onChange={(typed) => useHudEditor.setState({ shareCode: typed, notice: null })}
       />
       <div className={styles.pair}>
-        <Button size="small" glyph="download" disabled={!shareCode.trim()} onClick={importShareCode}>
+        <Button size="small" glyph="download" onClick={importShareCode}>
           {say('导入', 'Import')}
         </Button>
         <Button size="small" variant="jade" glyph="copy" onClick={copyShareCode}>
