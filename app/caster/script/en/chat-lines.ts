@@ -206,7 +206,7 @@ export const ANSWER_LINES: CasterScript['answerLines'] = {
   ],
   qa_win: [
     (c) =>
-      `Who wins, you ask? With ${tally(c.score, 'kills')} and ${tally(c.towers, 'turrets')} ${c.goldPhrase}, and ${c.verdict}.`,
+      `Who wins, you ask? ${tally(c.score, 'kills')}, ${tally(c.towers, 'turrets')}, ${c.goldPhrase}, and ${c.verdict}.`,
     (c) =>
       `Let the numbers talk. ${tally(c.score, 'kills')}, ${tally(c.dragons, 'dragons')}, and ${c.goldPhrase}. ${c.verdict}.`,
     (c) =>
