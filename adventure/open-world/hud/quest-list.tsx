@@ -64,7 +64,7 @@ function QuestRow({ open, snapshot, quest }: QuestProps & { quest: WorldQuest })
   const title = say(titleZh, titleEn);
   if (progress?.claimed)
     return (
-      <article className={styles.done} data-claimed>
+      <article className={styles.done}>
         <h3>✓ {title}</h3>
         {trainingSpec.replayableZeroReward && (
           <Button
