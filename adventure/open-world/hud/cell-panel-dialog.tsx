@@ -50,6 +50,7 @@ function Cell({ cell, onTapped }: { cell: PanelCell; onTapped(): void }) {
     className: styles.cell,
     'data-title': id === 'title',
     'data-tall': h >= TWO_LINES,
+    'data-active': active,
     style: {
       left: `${x / PER_CENT.x}%`,
       top: `${y / PER_CENT.y}%`,
@@ -72,7 +73,6 @@ function Cell({ cell, onTapped }: { cell: PanelCell; onTapped(): void }) {
       type="button"
       {...box}
       data-pve={id}
-      data-active={active}
       disabled={disabled}
       title={detail ? `${title} · ${detail}` : title}
       onClick={() => {
