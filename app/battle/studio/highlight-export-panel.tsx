@@ -7,7 +7,6 @@ import { translate } from '#shared/text/translate';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
-import { Icon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Layer } from '#ui/layers/layer.tsx';
 import { useWindowKeys } from '#ui/layers/use-window-keys';
@@ -78,7 +77,7 @@ function HighlightRows({ studio }: { studio: Studio }) {
   return (
     <div className={styles.highlights}>
       {studio.highlights.map((highlight) => {
-        const { id, heroId, team, titleZh, titleEn, timeSec } = highlight;
+        const { id, heroId, heroName, team, titleZh, titleEn, timeSec } = highlight;
         return (
           <Card
             key={id}
@@ -90,7 +89,7 @@ function HighlightRows({ studio }: { studio: Studio }) {
             {heroId ? (
               <HeroAvatar heroId={heroId} size={40} frame={team === 'red' ? 'red' : 'blue'} />
             ) : (
-              <Icon folder="ui" name="menu_watch" size={40} />
+              <i className={styles.initial}>{translate(heroName)[0]}</i>
             )}
             <b className={text.oneLine}>{say(titleZh, titleEn)}</b>
             <time>{clockOf(timeSec)}</time>
