@@ -96,9 +96,8 @@ function PipClipPlayer({ pip, isCompact, onOpenExportStudio, onClose }: PipClipP
         ) : (
           <RibbonLabel size="xs" label={say('玉镜回放', 'REPLAY')} />
         )}
-        <p
-          className={text.oneLine}
-        >{`${say(highlight.titleZh, highlight.titleEn)} · ${clockOf(highlight.timeSec)}`}</p>
+        <p className={text.oneLine}>{say(highlight.titleZh, highlight.titleEn)}</p>
+        <time>{clockOf(highlight.timeSec)}</time>
         <IconButton
           glyph="fullscreen"
           label={isExpanded ? say('缩小小窗', 'Compact PiP') : say('放大小窗', 'Expand PiP')}
