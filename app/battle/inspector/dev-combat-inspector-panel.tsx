@@ -58,11 +58,7 @@ const SHIELDED = { onPointerDown: keepFromBattle, onWheel: keepFromBattle };
  * Explains every hit of a battle with all its modifiers. The match only records hits while the panel is open.
  */
 export function DevCombatInspectorPanel(props: InspectorProps) {
-  const {
-    embedded = false,
-    className,
-    headerSubtitle = say('每一次伤害的完整计算过程', 'How every hit was worked out'),
-  } = props;
+  const { embedded = false, className, headerSubtitle } = props;
   const model = useInspectorModel(props);
   // Renders all parts again when the language changes.
   useI18n();
@@ -93,7 +89,9 @@ export function DevCombatInspectorPanel(props: InspectorProps) {
       {...SHIELDED}
     >
       <header className={styles.header}>
-        <h3 title={headerSubtitle}>{say('DEV 伤害算式', 'Damage inspector')}</h3>
+        <h3>
+          {say('DEV 伤害算式', 'Damage inspector')} <small>{headerSubtitle}</small>
+        </h3>
         <Tabs label={say('视图', 'View')} options={TABS} value={tab} onChange={(tab) => model.set({ tab })} />
         <Checkbox checked={paused} onChange={(paused) => model.set({ paused })}>
           {say('暂停记录', 'Pause')}
