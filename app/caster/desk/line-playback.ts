@@ -299,7 +299,7 @@ export class LinePlayback {
 
 /** Estimates how long a platform voice takes for a text, given the time per character. */
 export function estimateSpokenMs(text: string, characterMs: number): number {
-  return clamp(400 + text.length * characterMs, 2000, 11_000);
+  return Math.max(2000, 400 + text.length * characterMs);
 }
 
 /** How long a planned line occupies the speaker, in seconds of the viewer's time. */

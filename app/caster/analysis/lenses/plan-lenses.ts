@@ -81,7 +81,6 @@ function describeSide(moment: Moment, side: PlayTeam) {
       heroes.map(({ heroId }) => heroId),
     ),
     hero: key ? moment.nameOf(key) : script.words.coreHero,
-    spike: script.heroTalk(key?.heroId)?.levelSix ?? '',
     ultimate: ultimate ? script.words.named(ultimate) : script.words.ultimate,
   };
 }

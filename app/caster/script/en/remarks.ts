@@ -68,7 +68,7 @@ export const REMARKS: CasterScript['remarks'] = {
   minionsHurt: "Don't laugh at minions this early. A full volley hurts like a spell.",
 
   // How each team means to win
-  winQuestion: (c) => `${c.phase}, it's ${c.clash}, and ${c.standing}. Moyuan, what decides it?`,
+  winQuestion: (c) => `${c.phase}, ${c.clash}, and ${c.standing}. Moyuan, what decides it?`,
   winQuestionStory: (c) => `So opens the ${c.phase}, ${c.clash}. Master Moyuan, what will decide it?`,
   winAnswer: "Then let's see it in the next teamfight!",
   winAnswerTactical: 'Own the river, and save the ultimates for their carry!',
@@ -122,7 +122,7 @@ export const PHASE_PLANS: CasterScript['phasePlans'] = {
   early: {
     name: 'early game',
     verdict: (blue, red) =>
-      `Whether ${blue.hero} can turn lane pressure into the first objective${blue.spike && `. And remember level 6: ${blue.spike}`}. ${red.team} should play around ${red.hero}.`,
+      `${blue.hero} must turn lane into objectives, with ${blue.ultimate} at 6. ${red.team} play round ${red.hero}.`,
   },
   mid: {
     name: 'mid game',
@@ -132,7 +132,7 @@ export const PHASE_PLANS: CasterScript['phasePlans'] = {
   late: {
     name: 'late game',
     verdict: (blue, red, hasPits) =>
-      `One fight${hasPits ? ' at the Abyssal pit' : ''}. Either ${blue.hero} lands ${blue.ultimate} first, or ${red.hero} starts it on their terms.`,
+      `One fight${hasPits ? ' at the Abyssal pit' : ''}. ${blue.hero} lands ${blue.ultimate} first, or ${red.hero} gets the engage.`,
   },
 };
 

@@ -139,16 +139,18 @@ export const PAYOFF_LINES = {
 export interface SidePlan {
   team: string;
   hero: string;
-  spike: string;
   ultimate: string;
 }
 
-/** The name of each phase of the match and what decides it. */
+/**
+ * The name of each phase of the match and what decides it. Question and verdict are short, since the reply to them
+ * doesn't wait for long.
+ */
 export const PHASE_PLANS = {
   early: {
     name: '前期发育',
     verdict: (blue: SidePlan, red: SidePlan) =>
-      `看${blue.hero}能不能把线权变成第一份资源${blue.spike && `，${blue.spike}`}，${red.team}要围着${red.hero}稳住。`,
+      `看${blue.hero}怎么把线权换成资源，6级有${blue.ultimate}，${red.team}围着${red.hero}稳住。`,
   },
   mid: {
     name: '中期争资源',
