@@ -121,7 +121,9 @@ function purchaseDeal(change: BagChange): ShopDeal | undefined {
   if (!order && change.gold >= 0) return giftDeal(item, slotIndex);
   const isUpgrade =
     (filled.length < slots.length || before.items[slotIndex] !== 0) && Boolean(item.from?.length);
-  const goldDelta = paid(change, order?.expectedCost ?? (isUpgrade ? undefined : item.cost));
+  const price = order?.expectedCost ?? (isUpgrade ? undefined : item.cost);
+  // A bot that plays for somebody buys several items at once. The gold spent is the price of all of them.
+  const goldDelta = filled.length > 1 && price !== undefined ? 0 - price : paid(change, price);
   return itemDeal(isUpgrade ? 'upgrade' : 'buy', item, { slotIndex, goldDelta });
 }
 

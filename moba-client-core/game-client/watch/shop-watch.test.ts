@@ -56,6 +56,14 @@ test("a player who has left the bridge's fountain is told when shopping is possi
   );
 });
 
+test('an item bought together with another one is reported with its own price', async () => {
+  const battle = await new StagedBattle({ hero: { gold: 900 } }).connect();
+  const told = vi.spyOn(battle.client.hud, 'pushShopFeedback');
+  for (const id of ['i_boots', 'c_vward']) battle.client.sendCommand(buy(id));
+  battle.play(0.4);
+  expect(told.mock.calls.map(([{ messageEn }]) => messageEn)).toEqual(['Bought Control Ward (-75g)']);
+});
+
 test('boots that a rune gives are not called bought', async () => {
   const battle = await new StagedBattle().connect();
   const { client, hero } = battle;
