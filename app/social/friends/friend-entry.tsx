@@ -4,7 +4,6 @@ import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { inviteFriend, reserveFriend } from '#app/lobby/party-actions';
 import { useIsRunning } from '#app/shell/server-actions';
 import { useIsInAdventure } from '#app/shell/shell-model';
-import layout from '#app/shell/window-layout.module.css';
 import { type Friend, REMARK_MAX_LENGTH } from '#shared/account-api/friends';
 import { DAILY_DEW_ID } from '#shared/social/friend-gifts';
 import { intimacyLevelFor } from '#shared/social/intimacy-levels';
@@ -14,7 +13,7 @@ import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { onFirstClick } from '#ui/controls/steady-press';
 import { useI18n } from '#ui/language/use-i18n';
-import { Window } from '#ui/layers/window.tsx';
+import { useWindowKeys } from '#ui/layers/use-window-keys';
 import { removeFriend, saveRemark, sendGift } from './friend-actions';
 import styles from './friends.module.css';
 import { useFriends } from './friends-model';
@@ -29,8 +28,10 @@ export function FriendEntry({ friend }: { friend: Friend }) {
   // The new party would end the adventure.
   const isInAdventure = useIsInAdventure();
   const isPartner = partner?.roleId === roleId;
+  const hasGiftsOpen = giftsFor === roleId;
+  const hasRemarkOpen = remarkFor === roleId;
   return (
-    <PlayerRow player={friend} highlighted={isPartner} tags={<Closeness {...friend} />}>
+    <PlayerRow player={friend} hasEmblem highlighted={isPartner} tags={<Closeness {...friend} />}>
       <div className={styles.controls}>
         <Button
           size="small"
@@ -43,7 +44,8 @@ export function FriendEntry({ friend }: { friend: Friend }) {
         <IconButton
           glyph="gift"
           label={say('赠送仙礼提升好友度', 'Send Gift')}
-          onClick={() => useFriends.setState({ giftsFor: roleId })}
+          aria-expanded={hasGiftsOpen}
+          onClick={() => useFriends.setState({ giftsFor: hasGiftsOpen ? undefined : roleId })}
         />
         {canInvite && !isInAdventure && (
           <Button
@@ -73,7 +75,8 @@ export function FriendEntry({ friend }: { friend: Friend }) {
         <IconButton
           glyph="edit"
           label={say('修改备注', 'Edit Remark')}
-          onClick={() => useFriends.setState({ remarkFor: roleId })}
+          aria-expanded={hasRemarkOpen}
+          onClick={() => useFriends.setState({ remarkFor: hasRemarkOpen ? undefined : roleId })}
         />
         <IconButton
           glyph="trash"
@@ -81,8 +84,8 @@ export function FriendEntry({ friend }: { friend: Friend }) {
           onClick={onFirstClick(() => removeFriend(friend))}
         />
       </div>
-      {giftsFor === roleId && <GiftPanel friend={friend} />}
-      {remarkFor === roleId && <RemarkEditor {...friend} />}
+      {hasRemarkOpen && <RemarkEditor {...friend} />}
+      {hasGiftsOpen && <GiftPanel friend={friend} />}
     </PlayerRow>
   );
 }
@@ -108,37 +111,36 @@ function Closeness({ intimacy, intimacyLevel, relationStatus, relationType }: Fr
   );
 }
 
-function RemarkEditor({ roleId, name, remark }: Friend) {
+function RemarkEditor({ roleId, remark }: Friend) {
   const { say } = useI18n();
   const [typed, setTyped] = useState(remark);
   const isSaving = useIsRunning(`remark:${roleId}`);
   const close = () => useFriends.setState({ remarkFor: undefined });
+  const label = say('输入备注（留空清除）', 'Enter remark...');
   return (
-    <Window title={say('修改备注', 'Edit Remark')} size="small" onClose={close}>
-      <form
-        className={layout.column}
-        onSubmit={(event) => {
-          event.preventDefault();
-          void saveRemark(roleId, typed);
-        }}
-      >
-        <TextField
-          autoFocus
-          label={name}
-          placeholder={say('输入备注（留空清除）', 'Enter remark...')}
-          maxLength={REMARK_MAX_LENGTH}
-          value={typed}
-          onChange={setTyped}
-        />
-        <div className={layout.bar}>
-          <Button className={layout.end} onClick={close}>
-            {say('取消', 'Cancel')}
-          </Button>
-          <Button type="submit" variant="gold" waiting={isSaving}>
-            {say('保存', 'Save')}
-          </Button>
-        </div>
-      </form>
-    </Window>
+    <form
+      ref={useWindowKeys(close)}
+      className={styles.remark}
+      onSubmit={(event) => {
+        event.preventDefault();
+        void saveRemark(roleId, typed);
+      }}
+    >
+      <TextField
+        autoFocus
+        hideLabel
+        label={label}
+        placeholder={label}
+        maxLength={REMARK_MAX_LENGTH}
+        value={typed}
+        onChange={setTyped}
+      />
+      <Button type="submit" size="small" variant="gold" waiting={isSaving}>
+        {say('保存', 'Save')}
+      </Button>
+      <Button size="small" onClick={close}>
+        {say('取消', 'Cancel')}
+      </Button>
+    </form>
   );
 }

@@ -6,10 +6,11 @@ import layout from '#app/shell/window-layout.module.css';
 import type { Friend } from '#shared/account-api/friends';
 import { FRIEND_GIFTS, type FriendGift } from '#shared/social/friend-gifts';
 import { translate } from '#shared/text/translate';
+import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { onFirstClick } from '#ui/controls/steady-press';
 import { useI18n } from '#ui/language/use-i18n';
-import { Window } from '#ui/layers/window.tsx';
+import { useWindowKeys } from '#ui/layers/use-window-keys';
 import { Picture } from '#ui/pictures/picture.tsx';
 import type { Tone } from '#ui/theme/tone';
 import { sendGift } from './friend-actions';
@@ -25,22 +26,27 @@ const RARITY_TONES: Record<FriendGift['rarity'], Tone> = {
 
 export function GiftPanel({ friend }: { friend: Friend }) {
   const { say } = useI18n();
+  const close = () => useFriends.setState({ giftsFor: undefined });
   return (
-    <Window
-      title={say('仙礼', 'Gifts')}
-      size="medium"
-      closeLabel={say('收起', 'Close')}
-      className={layout.column}
-      onClose={() => useFriends.setState({ giftsFor: undefined })}
-    >
-      <p>{say(`赠予 ${friend.name} 仙礼（双方同步获仙缘值）`, `Send Gift to ${friend.name}`)}</p>
-      <div className={styles.gifts}>
+    <section ref={useWindowKeys(close)} className={styles.giftPanel}>
+      <header>
+        <span>{say(`赠予 ${friend.name} 仙礼（双方同步获仙缘值）`, `Send Gift to ${friend.name}`)}</span>
+        <Button size="small" variant="quiet" onClick={close}>
+          {say('收起', 'Close')}
+        </Button>
+      </header>
+      <div ref={bringIntoView} className={styles.gifts}>
         {FRIEND_GIFTS.map((gift) => (
           <GiftTile key={gift.id} {...{ friend, gift }} />
         ))}
       </div>
-    </Window>
+    </section>
   );
+}
+
+/** On a phone, the gifts would open below the edge of the list. */
+function bringIntoView(gifts: HTMLElement | null): void {
+  gifts?.scrollIntoView({ block: 'nearest' });
 }
 
 function GiftTile({ friend, gift }: { friend: Friend; gift: FriendGift }) {
@@ -68,7 +74,6 @@ function GiftTile({ friend, gift }: { friend: Friend; gift: FriendGift }) {
         tone={RARITY_TONES[gift.rarity]}
         title={translate(gift.descZh)}
         disabled={isSending || (costCurrency === 'free' && friend.dailyDewSent)}
-        // The panel opens below the pointer, so the second click of a double click must not send a gift.
         // Without enough money, the server's refusal is shown at once.
         onClick={onFirstClick(() => (price && left >= 0 ? setAsking(true) : send()))}
       >

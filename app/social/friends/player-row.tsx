@@ -14,13 +14,23 @@ interface PlayerRowProps {
   size?: number;
   /** Shown beside the name. */
   tags?: ReactNode;
+  /** Shows the emblem of the rank beside its name. */
+  hasEmblem?: boolean;
   /** Shown instead of status, level and rank. The avatar then has no dot for the status either. */
   detail?: string;
   highlighted?: boolean;
   children: ReactNode;
 }
 
-export function PlayerRow({ player, size = 42, tags, detail, highlighted, children }: PlayerRowProps) {
+export function PlayerRow({
+  player,
+  size = 42,
+  tags,
+  hasEmblem,
+  detail,
+  highlighted,
+  children,
+}: PlayerRowProps) {
   const { say, zh } = useI18n();
   const { roleId, name, remark, avatarHeroId, status, level, rank } = player;
   const { label, tone } = presenceStatusInfo(status, zh);
@@ -50,8 +60,8 @@ export function PlayerRow({ player, size = 42, tags, detail, highlighted, childr
             <>
               <span data-tone={tone}>{label}</span>
               {`Lv.${level}`}
-              {rank && <RankEmblem rank={rank} size={18} />}
-              {rank && rankLabel(rank, { compact: true })}
+              {rank && hasEmblem && <RankEmblem rank={rank} size={18} />}
+              {rank && <span>{rankLabel(rank, { compact: true })}</span>}
             </>
           )}
         </small>

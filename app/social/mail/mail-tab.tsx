@@ -94,8 +94,8 @@ function OpenLetter({ mail }: { mail: Letter }) {
     <>
       <div className={layout.scroll}>
         <h3>{mail.title}</h3>
-        <Expiry {...mail} />
         <p className={layout.prose}>{mail.body}</p>
+        <Expiry {...mail} />
         <div className={styles.attachments} data-claimed={mail.claimed}>
           {mail.attachments.map(mailAttachmentLabel).map(({ label, iconId }) => (
             <span key={label}>
