@@ -26,7 +26,7 @@ export function MobileLobby(lobby: LobbyProps) {
     <Screen backdrop={<Backdrop />} className={styles.mobile}>
       <HeroStage {...carousel.stage} pedestalFootYRatio={isCompact ? 0.62 : 0.77} className={styles.stage} />
       <header className={styles.top}>
-        <Identity {...lobby} />
+        <Identity lobby={lobby} hasExperience />
         <div className={styles.line}>
           <Ping {...lobby} />
           {lobby.serverOnline && <LobbyNoticeMarquee regionId={lobby.regionId} compact />}

@@ -23,7 +23,7 @@ export function PcLobby(lobby: LobbyProps) {
       <RisingMotes />
       <HeroStage {...carousel.stage} className={styles.stage} />
       <header className={styles.top}>
-        <Identity {...lobby} />
+        <Identity lobby={lobby} />
         <Navigation lobby={lobby} tabs={LOBBY_TABS} />
         <CurrencyButton {...lobby} />
         <CornerTools lobby={lobby} onOpen={setPanel} />

@@ -17,7 +17,13 @@ import styles from './player-bar.module.css';
 const LEGENDARY_FRAME = { level: 20, tierIndex: 5 };
 const GOOD_PING_MS = 100;
 
-export function Identity({ profile, rank, accountXpPct, onOpenModal }: LobbyProps) {
+export function Identity({
+  lobby: { profile, rank, accountXpPct, onOpenModal },
+  hasExperience,
+}: {
+  lobby: LobbyProps;
+  hasExperience?: boolean;
+}) {
   const { say } = useI18n();
   const isLegend =
     profile.level >= LEGENDARY_FRAME.level || (rank?.tierIndex ?? 0) >= LEGENDARY_FRAME.tierIndex;
@@ -38,12 +44,14 @@ export function Identity({ profile, rank, accountXpPct, onOpenModal }: LobbyProp
           <RankEmblem rank={rank} size={18} />
           {rankLabel(rank)}
         </span>
-        <Progress
-          label={say('账号经验', 'Account experience')}
-          value={Math.round(accountXpPct || 0)}
-          max={100}
-          className={styles.experience}
-        />
+        {hasExperience && (
+          <Progress
+            label={say('账号经验', 'Account experience')}
+            value={Math.round(accountXpPct || 0)}
+            max={100}
+            className={styles.experience}
+          />
+        )}
       </span>
     </button>
   );
