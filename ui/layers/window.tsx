@@ -14,6 +14,8 @@ export interface WindowProps {
   /** The accessible name of the window, if it differs from the title. */
   label?: string;
   subtitle?: ReactNode;
+  /** A second line below the title and the subtitle. */
+  note?: string;
   /** Without it the window has no close button, and neither Escape nor a press outside closes it. */
   onClose?: () => void;
   /**
@@ -34,6 +36,8 @@ export interface WindowProps {
   footer?: ReactNode;
   /** The body has no padding and does not scroll; its content does its own layout. */
   flush?: boolean;
+  /** Set on the window itself, for a size of its own. */
+  frame?: string;
   /** Set on the body. */
   className?: string;
   children?: ReactNode;
@@ -45,6 +49,7 @@ export function Window(props: WindowProps) {
     title,
     label,
     subtitle,
+    note,
     onClose,
     locked,
     closeLabel,
@@ -54,24 +59,37 @@ export function Window(props: WindowProps) {
     rail,
     footer,
     flush,
+    frame,
     className,
     children,
   } = props;
   const { say } = useI18n();
   const titleId = useId();
+  const names = (
+    <>
+      <h2 id={titleId} className={classNames(styles.title, text.lettering)}>
+        {title}
+      </h2>
+      <p className={styles.subtitle}>{subtitle}</p>
+    </>
+  );
   return (
     <Modal
       onClose={locked ? undefined : onClose}
       aria-label={label}
       aria-labelledby={label ? undefined : titleId}
-      className={classNames(styles.window, styles[size])}
+      className={classNames(styles.window, styles[size], frame)}
     >
       <header className={styles.head}>
         {lead}
-        <h2 id={titleId} className={classNames(styles.title, text.lettering)}>
-          {title}
-        </h2>
-        <p className={styles.subtitle}>{subtitle}</p>
+        {note ? (
+          <div className={styles.names}>
+            {names}
+            <p className={styles.note}>{note}</p>
+          </div>
+        ) : (
+          names
+        )}
         {tools}
         {onClose && (
           <IconButton

@@ -101,6 +101,7 @@ function PauseMenu(props: PauseMenuProps) {
     <Window
       title={isOnline ? say('战局仍在进行', 'THE BATTLE GOES ON') : say('战局暂歇', 'BATTLE PAUSED')}
       size="small"
+      frame={styles.frame}
       closeLabel={say('关闭暂停菜单', 'Close Pause Menu')}
       onClose={onResume}
     >

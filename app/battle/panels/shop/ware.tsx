@@ -70,7 +70,9 @@ export const Ware = memo(function Ware({ item, shopper, layout, tradeId }: WareP
         type="button"
         className={styles.face}
         aria-pressed={isSelected}
-        title={[`${itemName(item)} (${price})`, ...stats.slice(0, 3)].join(' · ')}
+        title={
+          layout === 'icons' ? [`${itemName(item)} (${price})`, ...stats.slice(0, 3)].join(' · ') : undefined
+        }
         {...wareHandlers(item)}
       >
         <span className={styles.icon}>

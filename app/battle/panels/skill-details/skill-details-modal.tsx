@@ -62,12 +62,11 @@ function SkillDetailsModal({ codex, onClose }: { codex: Codex; onClose: () => vo
           {say(`可分配技能点 ×${self.skillPoints}`, `${self.skillPoints} Skill Pt`)}
         </Badge>
       )}
-      {!isCompact &&
-        say(
-          `${hero.titleZh} · ${guide.factionZh} · 兵器：${guide.weaponNameZh}`,
-          `${hero.titleEn} · ${guide.factionEn}`,
-        )}
     </span>
+  );
+  const note = say(
+    `${hero.titleZh} · ${guide.factionZh} · 兵器：${guide.weaponNameZh}`,
+    `${hero.titleEn} · ${guide.factionEn}`,
   );
   const tabs = [
     { value: 'skills', label: say('技能详情', 'Skills') },
@@ -103,7 +102,9 @@ function SkillDetailsModal({ codex, onClose }: { codex: Codex; onClose: () => vo
       title={say(`${hero.nameZh} · 功法玉简`, `${hero.nameEn} · Skill Codex`)}
       lead={<HeroAvatar heroId={heroId} size={isMobile ? 36 : 44} frame="gold" shape="square" />}
       closeLabel={say('关闭技能详情', 'Close Skill Details')}
+      note={isCompact ? undefined : note}
       size="full"
+      frame={styles.frame}
       flush
     >
       <div className={styles.columns}>
