@@ -9,7 +9,7 @@ const MODES: Phrases = {
   '初始3级 1400金': 'Level 3 and 1,400g at the start',
   专属疾冲印记: 'Dash Mark',
   高能连续团战: 'Nonstop teamfights',
-  '80%冷缩': 'Cooldowns 80% shorter',
+  '80%冷缩': '80% CDR',
   技能零消耗: 'Free skills',
   '80%极限冷缩': '80% shorter cooldowns',
   '1.5倍成长加速': '1.5x gold and XP',
