@@ -3,7 +3,7 @@ import { BUY, ScriptedPlayer } from '../../scene/scripted-player.ts';
 import type { Route } from '../route.ts';
 import { Thumbs } from '../thumbs.ts';
 
-/** A match against bots: the loading screen, all windows of a player, and a death with its summary. */
+/** A match against bots: the loading screen, all windows of a player, and a death. */
 export const route: Route = {
   async walk(visitor) {
     const { page, isPhone } = visitor;
