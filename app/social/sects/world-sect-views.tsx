@@ -42,7 +42,9 @@ export function WorldSectStrip() {
     : sectText(say(sect.mottoZh, sect.mottoEn));
   return (
     <Row highlighted picture={<Crest crestId={sect.crestId} size={44} />} {...{ title, detail }}>
-      <SectGrowthBar {...sect} />
+      <div className={layout.wide}>
+        <SectGrowthBar {...sect} />
+      </div>
       <SectActions sect={sect} />
     </Row>
   );
