@@ -9,8 +9,6 @@ import styles from './cell-panel-dialog.module.css';
 /** Size of the page on which the cells are placed. */
 const PAGE = { width: 680, height: 316 };
 const PER_CENT = { x: PAGE.width / 100, y: PAGE.height / 100 };
-/** From this height on, a title may take two lines above the detail. */
-const TWO_LINES = 48;
 
 interface CellPanelProps {
   /** Called whenever the dialog is drawn. */
@@ -49,7 +47,6 @@ function Cell({ cell, onTapped }: { cell: PanelCell; onTapped(): void }) {
   const box = {
     className: styles.cell,
     'data-title': id === 'title',
-    'data-tall': h >= TWO_LINES,
     'data-active': active,
     style: {
       left: `${x / PER_CENT.x}%`,
