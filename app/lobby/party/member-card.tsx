@@ -34,11 +34,6 @@ export function MemberCard({ room, member }: { room: PartyRoomProps; member: Par
         title={say(`查看 ${name} 仙友名片`, `View ${name}'s profile`)}
         onClick={() => room.onInspectPlayer(roleId)}
       >
-        <Picture
-          src={getUiHero(avatarHeroId).portraitUrl}
-          className={styles.art}
-          fallback={<HeroAvatar heroId={avatarHeroId} size={64} className={styles.avatar} />}
-        />
         <span className={styles.marks}>
           {roleId === leaderRoleId && <LineGlyphIcon name="crown" size={22} />}
           {isAbsent(member) ? (
@@ -54,8 +49,15 @@ export function MemberCard({ room, member }: { room: PartyRoomProps; member: Par
             <LaneIcon key={lane} lane={lane} />
           ))}
         </span>
-        <span className={styles.about}>
+        <span className={styles.portrait}>
+          <Picture
+            src={getUiHero(avatarHeroId).portraitUrl}
+            className={styles.art}
+            fallback={<HeroAvatar heroId={avatarHeroId} size={64} className={styles.avatar} />}
+          />
           <BondIcon relationType={member.relationType} />
+        </span>
+        <span className={styles.about}>
           <strong className={text.oneLine}>{name}</strong>
           {sectName && <small className={text.oneLine}>[{sectName}]</small>}
           <small>

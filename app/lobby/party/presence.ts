@@ -17,8 +17,8 @@ const OFFLINE: Presence = ['离线', 'Offline', 'plain', 'away'];
 const PRESENCES: ReadonlyMap<unknown, Presence> = new Map([
   ['online', ['在线空闲', 'Online', 'jade', 'free']],
   ['in_party', ['组队中', 'In Party', 'azure', 'free']],
-  ['in_queue', ['匹配中', 'In Queue', 'azure', 'busy']],
-  ['in_draft', ['选将中', 'In Draft', 'gold', 'busy']],
+  ['in_queue', ['匹配中', 'In Queue', 'cyan', 'busy']],
+  ['in_draft', ['选将中', 'In Draft', 'straw', 'busy']],
   ['in_match', IN_MATCH],
   ['in_game', IN_MATCH],
   ['spectating', ['观战中', 'Spectating', 'violet', 'free']],

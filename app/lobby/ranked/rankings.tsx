@@ -27,6 +27,7 @@ const BOARDS = [
   {
     zh: '好友榜',
     en: 'Friends',
+    marksOwn: true,
     ask: async (region: string): Promise<Ranking> =>
       apiClient.loggedIn ? apiClient.rankFriendsLeaderboard(region) : { entries: [] },
   },
@@ -97,15 +98,17 @@ export function Rankings({ regionId, onClose }: { regionId: string; onClose: () 
           />
         }
       >
-        {(entry) => <RankingRow {...entry} />}
+        {(entry) => <RankingRow {...entry} marksOwn={board.marksOwn} />}
       </List>
     </Window>
   );
 }
 
-function RankingRow(entry: RankingEntry) {
+/** Among friends the player's own row is marked; elsewhere the rows tell the wins, too. */
+function RankingRow({ marksOwn = false, ...entry }: RankingEntry & { marksOwn?: boolean }) {
   const { say } = useI18n();
-  const { pos, roleId, name, avatarHeroId, games, wins, isMe, lane, rank = flatRankOf(entry) } = entry;
+  const { pos, roleId, name, avatarHeroId, games, wins, lane, rank = flatRankOf(entry) } = entry;
+  const isMe = marksOwn && entry.isMe;
   const power = entry.lanePower ?? entry.heroPower;
   const laneName = lane && (KNOWN_LANE_IDS.has(lane) ? say(laneBadge(lane).zh, laneBadge(lane).en) : lane);
   const picture = (
@@ -123,16 +126,22 @@ function RankingRow(entry: RankingEntry) {
         picture={picture}
         title={name}
         highlighted={isMe}
-        detail={`${laneName ?? rankLabel(rank)} · ${say('胜率', 'Won')} ${winRate(entry)}% (${wins}/${games})`}
+        detail={
+          <>
+            {lane ? <LaneIcon lane={lane} size={18} /> : <RankEmblem rank={rank} size={22} />}
+            {` ${laneName ?? rankLabel(rank)} · ${say('胜率', 'Won')} ${winRate(entry)}% (${wins}/${games})`}
+          </>
+        }
       >
         {isMe && <Badge tone="gold">{say('我', 'Me')}</Badge>}
-        {lane ? <LaneIcon lane={lane} size={28} /> : <RankEmblem rank={rank} size={36} />}
         <span className={styles.figure}>
           {power ?? `${rank?.points ?? 0} LP`}
-          <br />
-          <span className={text.faint}>
-            {lane ? say('分路战力', 'Lane power') : say(`${wins} 胜`, plural(wins, 'win'))}
-          </span>
+          {!marksOwn && (
+            <span className={text.faint}>
+              <br />
+              {lane ? say('分路战力', 'Lane power') : say(`${wins} 胜`, plural(wins, 'win'))}
+            </span>
+          )}
         </span>
       </Row>
     </button>
