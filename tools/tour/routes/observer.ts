@@ -28,7 +28,7 @@ export const route: Route = {
       await visitor.press(new RegExp(`^${zh}$`), new RegExp(`^${en}$`));
       await visitor.stop(en.toLowerCase());
     }
-    await visitor.press('收起', /^Hide$/);
+    await visitor.press('数据', /^Stats$/);
     await player.play(2);
     await visitor.press('慢放回看', 'Watch again');
     await visitor.see('精彩回放', 'Instant Replay');

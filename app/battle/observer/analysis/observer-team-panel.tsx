@@ -3,7 +3,7 @@ import { ObserverDamageTab } from '#app/battle/observer/analysis/damage-tab.tsx'
 import { ObserverFocusTab } from '#app/battle/observer/analysis/focus-tab.tsx';
 import { ObserverGoldCurve } from '#app/battle/observer/analysis/gold-tab.tsx';
 import { ObserverTeamTab } from '#app/battle/observer/analysis/team-tab.tsx';
-import { choose } from '#app/battle/observer/observer-context';
+import { choose, useObservation } from '#app/battle/observer/observer-context';
 import { Tool } from '#app/battle/observer/tool.tsx';
 import { say } from '#ui/language/i18n';
 import styles from './analysis.module.css';
@@ -19,6 +19,7 @@ const TABS = [
 
 /** Compares the two teams. */
 export function ObserverTeamPanel() {
+  const { isNarrow } = useObservation();
   const activeTab = useBattle(({ observer }) => observer.activeTab);
   const View = TABS.find(({ id }) => id === activeTab)?.View;
   return (
@@ -32,7 +33,7 @@ export function ObserverTeamPanel() {
             onClick={() => choose({ activeTab: id })}
           />
         ))}
-        <Tool label={say('收起', 'Hide')} onClick={() => choose({ showsPanel: false })} />
+        {isNarrow && <Tool label={say('收起', 'Hide')} onClick={() => choose({ showsPanel: false })} />}
       </div>
       {View && (
         <div className={styles.content}>
