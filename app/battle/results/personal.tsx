@@ -23,8 +23,7 @@ export function Personal(view: ResultView) {
   const footer = (
     <>
       {/* Matches that pay nothing have no bonus either. */}
-      {!selfRow?.unpaidFor && videoBonus}
-      <Earned {...view} />
+      <div className={styles.bonus}>{!selfRow?.unpaidFor && videoBonus}</div>
       <Button onClick={() => model.setStage('team_likes')}>{say('上一步', 'Back')}</Button>
       <Button variant="gold" onClick={() => model.setStage('scorecard')}>
         {say('点击继续 · 完整战绩', 'Continue to Scorecard')}
@@ -44,6 +43,7 @@ export function Personal(view: ResultView) {
             <Rating row={selfRow} view={view} />
             <Medals row={selfRow} />
             <Growth row={selfRow} view={view} />
+            <Earned {...view} />
           </div>
         </div>
       )}
@@ -134,7 +134,7 @@ function Medals({ row: { rating, kills, assists, cs, heroDamage } }: { row: Matc
 }
 
 function Growth({ row: { heroId, lpDelta, starDelta }, view }: { row: MatchResultRow; view: ResultView }) {
-  const { masteryGain, bravePointsGain, gainText, rank } = view;
+  const { isDesktop, masteryGain, bravePointsGain, gainText, rank } = view;
   const { courage = 0, courageCap = 100 } = rank ?? {};
   const meters = [
     {
@@ -157,7 +157,7 @@ function Growth({ row: { heroId, lpDelta, starDelta }, view }: { row: MatchResul
           <Progress label={label} value={Math.min(1, share)} tone="jade" />
         </li>
       ))}
-      {lpDelta !== undefined && (
+      {isDesktop && lpDelta !== undefined && (
         <li className={styles.line}>
           <RankEmblem rank={rank} size={40} />
           <div className={styles.rank}>

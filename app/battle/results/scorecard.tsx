@@ -8,8 +8,10 @@ import { StageFrame } from '#app/battle/results/stage-frame.tsx';
 import type { PlayTeam } from '#core/model/basics';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
+import { Badge } from '#ui/marks/badge.tsx';
 import { CornerFrame } from '#ui/ornaments/corners.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
+import { rankLabel } from '#ui/rank/rank-label';
 import text from '#ui/theme/text.module.css';
 import styles from './scorecard.module.css';
 
@@ -37,6 +39,7 @@ export function Scorecard(view: ResultView) {
           {[`${blueKills} : ${redKills}`, duration, localizedReason, estimate].filter(Boolean).join(' · ')}
         </span>
         <EarnedInBrief {...view} />
+        {!view.isDesktop && <RankChange {...view} />}
       </div>
     </>
   );
@@ -94,6 +97,20 @@ export function Scorecard(view: ResultView) {
         <TeamPanel team="red" view={view} />
       </div>
     </StageFrame>
+  );
+}
+
+/** On desktops, it stands among the player's own results. */
+function RankChange({ selfRow, rank }: ResultView) {
+  const { lpDelta, starDelta = 0 } = selfRow ?? {};
+  if (lpDelta === undefined) return null;
+  const signed = (gain: number) => (gain > 0 ? `+${gain}` : String(gain));
+  return (
+    <Badge tone={lpDelta < 0 ? 'cinnabar' : 'jade'}>
+      {rankLabel(rank, { compact: true })}
+      {starDelta !== 0 && ` ★${signed(starDelta)}`}
+      {lpDelta !== 0 && ` ${signed(lpDelta)}`}
+    </Badge>
   );
 }
 
