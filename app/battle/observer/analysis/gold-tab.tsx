@@ -35,11 +35,11 @@ export function ObserverGoldCurve() {
           <b data-tone="cinnabar">
             {red.name} -{formatCompactGold(curve.redBest)}
           </b>
-          <strong data-tone={diff >= 0 ? 'jade' : 'cinnabar'}>{formatSigned(diff)}</strong>
+          <strong data-tone={diff >= 0 ? 'azure' : 'cinnabar'}>{formatSigned(diff)}</strong>
         </span>
       </header>
       <svg className={styles.curve} viewBox={`0 0 ${PLOT.width} ${height}`} role="img" aria-label={title}>
-        {(['jade', 'cinnabar'] as const).map((tone, half) => (
+        {(['azure', 'cinnabar'] as const).map((tone, half) => (
           <g key={tone} data-tone={tone}>
             <clipPath id={id + tone}>
               <rect y={half * middle} width={PLOT.width} height={middle} />
@@ -60,7 +60,12 @@ export function ObserverGoldCurve() {
           </g>
         ))}
         <path className={styles.line} d={curve.line} />
-        <circle cx={curve.end.x} cy={curve.end.y} r={4} data-tone={curve.isBlueAhead ? 'jade' : 'cinnabar'} />
+        <circle
+          cx={curve.end.x}
+          cy={curve.end.y}
+          r={4}
+          data-tone={curve.isBlueAhead ? 'azure' : 'cinnabar'}
+        />
       </svg>
     </>
   );

@@ -44,7 +44,7 @@ function ObserverTeamRow({ blue, red }: Record<'blue' | 'red', InterpolatedUnit 
   const amount = formatCompactGold(Math.abs(lead));
   const [tone, words] =
     lead > EVEN_GOLD
-      ? ['jade', `◄${amount}`]
+      ? ['azure', `◄${amount}`]
       : lead < -EVEN_GOLD
         ? ['cinnabar', `${amount}►`]
         : ['plain', '0'];
