@@ -62,7 +62,7 @@ export function AdRewardPanel({ onBalancesUpdated, matchId }: AdRewardPanelProps
       <p role="status" className={styles.line} data-tone={status ? 'jade' : 'cinnabar'}>
         {line}
       </p>
-      <div className={styles.offers}>
+      <div className={styles.stack}>
         {AD_REWARD_OFFERS.filter(({ id }) => !matchId || id === MATCH_BONUS_OFFER_ID).map((offer) => (
           <OfferRow key={offer.id} {...{ model, offer, matchId }} />
         ))}

@@ -39,9 +39,11 @@ export function EarnGuideView({ balances, focus, onFocus, onAct }: EarnGuideView
               <strong>{say(source.titleZh, source.titleEn)}</strong>
               <Badge>{say(source.frequencyZh, source.frequencyEn)}</Badge>
             </header>
+            <div>
+              <Badge tone="gold">{say(source.payoutZh, source.payoutEn)}</Badge>
+            </div>
             <p className={text.faint}>{say(source.descZh, source.descEn)}</p>
             <footer>
-              <Badge tone="gold">{say(source.payoutZh, source.payoutEn)}</Badge>
               <Button
                 size="small"
                 variant={source.highlight ? 'jade' : 'ink'}

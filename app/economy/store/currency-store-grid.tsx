@@ -71,15 +71,15 @@ function ProductCard({ model, product }: { model: StoreModel; product: ShopProdu
     <article aria-label={name} className={styles.product}>
       <InventoryItemIcon itemId={productIconId(product)} size={56} />
       <div>
-        <strong>{name}</strong>
-        <p className={text.faint}>{translate(product.desc)}</p>
-      </div>
-      <p className={styles.chips}>
+        <strong>{name}</strong>{' '}
         {limit && (
           <Badge tone={isSoldOut ? 'plain' : 'gold'}>
             {purchaseLimitLabel(limit.period, bought, limit.count, zh)}
           </Badge>
         )}
+        <p className={text.faint}>{translate(product.desc)}</p>
+      </div>
+      <p className={styles.chips}>
         {product.grants
           .map((grant) => formatRewardLabel(grant, zh))
           .map((label) => (
