@@ -78,14 +78,18 @@ export function Select<Value extends string | number>(
 export function SettingRow({
   label,
   hint,
+  lead,
   children,
 }: {
   label: string;
   hint?: ReactNode;
+  /** Placed before the label. */
+  lead?: ReactNode;
   children: ReactNode;
 }) {
   return (
     <div className={styles.row}>
+      {lead}
       <div>
         <p>{label}</p>
         {hint && <p className={text.faint}>{hint}</p>}

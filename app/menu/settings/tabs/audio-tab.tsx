@@ -53,21 +53,23 @@ function AudioChannelRow({
   );
   const shown = isMuted ? 0 : volumeOf(host.settings, channel);
   return (
-    <SettingRow label={label}>
-      <div className={styles.volume}>
-        <Slider
-          className={styles.slider}
-          label={label}
-          value={shown}
-          format={(value) => `${value}%`}
-          onChange={(volume) => editor.setVolume(channel, volume)}
-        />
+    <SettingRow
+      label={label}
+      lead={
         <SettingsSwitch
           ariaLabel={label}
           checked={shown > 0}
           onChange={(isOn) => editor.switchSound(channel, isOn)}
         />
-      </div>
+      }
+    >
+      <Slider
+        className={styles.slider}
+        label={label}
+        value={shown}
+        format={(value) => `${value}%`}
+        onChange={(volume) => editor.setVolume(channel, volume)}
+      />
     </SettingRow>
   );
 }

@@ -60,18 +60,16 @@ function CastModes({ editor, host }: SettingsTabProps) {
       data-tone="azure"
       title={say('PC 每键独立施法模式（Shift 临时翻转 / Alt 自我施法）', 'Per-Key Cast Modes')}
     >
-      <div className={styles.columns}>
-        {CAST_KEYS.map((key) => (
-          <SettingRow key={key} label={say(...CAST_KEY_LABELS[key])}>
-            <Segmented
-              label={say(...CAST_KEY_LABELS[key])}
-              options={options}
-              value={castModes[key]}
-              onChange={(mode) => editor.applySettingsChange({ castModes: { ...castModes, [key]: mode } })}
-            />
-          </SettingRow>
-        ))}
-      </div>
+      {CAST_KEYS.map((key) => (
+        <SettingRow key={key} label={say(...CAST_KEY_LABELS[key])}>
+          <Segmented
+            label={say(...CAST_KEY_LABELS[key])}
+            options={options}
+            value={castModes[key]}
+            onChange={(mode) => editor.applySettingsChange({ castModes: { ...castModes, [key]: mode } })}
+          />
+        </SettingRow>
+      ))}
     </Panel>
   );
 }
@@ -94,20 +92,18 @@ function Keys({ host: { keybinds, onUpdateKeybinds, onToast } }: SettingsTabProp
         </Button>
       }
     >
-      <div className={styles.columns}>
-        {ACTIONS.map((action) => (
-          <SettingRow key={action} label={say(KEYBIND_LABELS[action].zh, KEYBIND_LABELS[action].en)}>
-            <button
-              type="button"
-              className={styles.key}
-              aria-pressed={action === waiting}
-              onClick={() => setWaiting(action)}
-            >
-              {action === waiting ? say('请按键...', 'Press...') : formatKeyCodeLabel(keys[action])}
-            </button>
-          </SettingRow>
-        ))}
-      </div>
+      {ACTIONS.map((action) => (
+        <SettingRow key={action} label={say(KEYBIND_LABELS[action].zh, KEYBIND_LABELS[action].en)}>
+          <button
+            type="button"
+            className={styles.key}
+            aria-pressed={action === waiting}
+            onClick={() => setWaiting(action)}
+          >
+            {action === waiting ? say('请按键...', 'Press...') : formatKeyCodeLabel(keys[action])}
+          </button>
+        </SettingRow>
+      ))}
     </Panel>
   );
 }
