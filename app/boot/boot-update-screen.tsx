@@ -43,13 +43,14 @@ export function BootUpdateScreen({ isZh, onReady }: { isZh: boolean; onReady: ()
       <GateTitle
         name={say('穹沙冲突', 'QIONGSHA CLASH')}
         line={say('东方仙侠 5V5 公平竞技', 'XIANXIA 5V5 COMPETITIVE MOBA')}
-      />
-      <p className={styles.aside}>
-        {say(
-          '云端版本校验 · SHA-256 差量热更新 · 云端高速缓存',
-          'Cloud Version Control · SHA-256 Delta OTA · High-Speed CDN Cache',
-        )}
-      </p>
+      >
+        <p className={styles.aside}>
+          {say(
+            '云端版本校验 · SHA-256 差量热更新 · 云端高速缓存',
+            'Cloud Version Control · SHA-256 Delta OTA · High-Speed CDN Cache',
+          )}
+        </p>
+      </GateTitle>
       <Panel className={styles.state}>
         <div className={styles.words}>
           <p role="status">

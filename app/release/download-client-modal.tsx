@@ -52,15 +52,17 @@ function DownloadClientModal({ initialTab = 'app', onClose, onToast }: DownloadP
     <Window
       title={say('下载原生客户端 · 扫码进微信小游戏', 'Native clients and Mini Game')}
       lead={<LineGlyphIcon name={tab === 'app' ? 'download' : 'qr'} size={22} className={styles.sign} />}
-      onClose={onClose}
-    >
-      <div className={styles.download}>
-        <p className={styles.aside}>
+      note={
+        <span className={styles.aside}>
           {say(
             'Windows / Android / 微信小游戏 / H5 四端账号与房间实时互通',
             'Windows, Android, WeChat Mini Game and web share accounts and rooms',
           )}
-        </p>
+        </span>
+      }
+      onClose={onClose}
+    >
+      <div className={styles.download}>
         <Tabs label={say('平台', 'Platform')} options={tabs} value={tab} onChange={setTab} />
         {tab === 'app' ? <NativeClients /> : <MiniGame onToast={onToast} />}
       </div>

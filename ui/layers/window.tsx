@@ -15,7 +15,7 @@ export interface WindowProps {
   label?: string;
   subtitle?: ReactNode;
   /** A second line below the title and the subtitle. */
-  note?: string;
+  note?: ReactNode;
   /** Without it the window has no close button, and neither Escape nor a press outside closes it. */
   onClose?: () => void;
   /**

@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import styles from './gate-title.module.css';
@@ -9,7 +10,7 @@ import styles from './gate-title.module.css';
 const TRIGRAMS = ['111', '011', '010', '001', '000', '100', '101', '110'];
 
 /** The name of the game in front of a slowly rotating circle that is split by a beam of light. */
-export function GateTitle({ name, line }: { name: string; line: string }) {
+export function GateTitle({ name, line, children }: { name: string; line: string; children?: ReactNode }) {
   return (
     <header className={styles.title}>
       <div className={styles.formation} aria-hidden>
@@ -19,6 +20,7 @@ export function GateTitle({ name, line }: { name: string; line: string }) {
       </div>
       <h1 className={classNames(styles.name, text.lettering)}>{name}</h1>
       <p className={styles.twin}>{line}</p>
+      {children}
     </header>
   );
 }
