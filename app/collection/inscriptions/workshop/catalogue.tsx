@@ -6,7 +6,7 @@ import {
   INSCRIPTION_COLORS,
   INSCRIPTION_SLOTS_PER_COLOR,
 } from '#core/catalogs/inscription-catalog';
-import { getInscriptionStatsAtLevel } from '#core/catalogs/inscription-page';
+import { countInscriptionSlots, getInscriptionStatsAtLevel } from '#core/catalogs/inscription-page';
 import { getOwnedInscriptionLevel } from '#core/content/inscriptions/inscription-inventory';
 import type { InscriptionDefinition, InscriptionPage } from '#core/model/inscriptions';
 import { Button, IconButton } from '#ui/controls/button.tsx';
@@ -24,6 +24,7 @@ import { SearchField } from './search-field.tsx';
 import {
   batchEquipInscription,
   clearInscriptionSlot,
+  clearInscriptionSlots,
   countInscriptionCopies,
   equipInscription,
 } from './slot-editing';
@@ -62,10 +63,17 @@ export function Catalogue(props: CatalogueProps) {
       icon: <i className={styles.dot} style={{ background: primary }} />,
     };
   });
+  const { nameZh, nameEn } = INSCRIPTION_COLOR_INFO[color];
   return (
     <section className={styles.catalogue}>
       <div className={styles.finder}>
         <Segmented label={say('颜色', 'Color')} options={colors} value={color} onChange={selectColor} />
+        <IconButton
+          glyph="trash"
+          label={say(`清空${nameZh}`, `Clear ${nameEn}`)}
+          disabled={countInscriptionSlots(props.matrix)[color] === 0}
+          onClick={() => clearInscriptionSlots(color)}
+        />
         <SearchField label={say('搜索铭文...', 'Search...')} value={search} onChange={setSearch} />
       </div>
       {selectedSlot && <SelectedSlot matrix={props.matrix} {...selectedSlot} />}

@@ -14,7 +14,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import text from '#ui/theme/text.module.css';
 import { InscriptionBadge } from '../badges/inscription-badge.tsx';
 import styles from './color-summary.module.css';
-import { clearInscriptionSlots, equipInscription, removeInscriptionCopy } from './slot-editing';
+import { equipInscription, removeInscriptionCopy } from './slot-editing';
 import { selectColor, useWorkshop } from './workshop-model';
 
 export function InscriptionColorSummary({
@@ -39,12 +39,6 @@ export function InscriptionColorSummary({
         >
           {say(nameZh, nameEn)} <span className={text.soft}>{`${filled}/10`}</span>
         </button>
-        <IconButton
-          glyph="trash"
-          label={say(`清空${nameZh}`, `Clear ${nameEn}`)}
-          disabled={filled === 0}
-          onClick={() => clearInscriptionSlots(color)}
-        />
       </header>
       {filled === 0 && <p className={text.faint}>{say('点击右侧铭文装配', 'Empty')}</p>}
       {/* biome-ignore lint/a11y/useKeyWithClickEvents: for keys, the name above is the button. */}

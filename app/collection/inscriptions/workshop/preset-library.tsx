@@ -23,7 +23,6 @@ import type { PageTemplate } from './page-editing';
 import styles from './preset-library.module.css';
 import { SearchField } from './search-field.tsx';
 import { StatLines } from './stat-lines.tsx';
-import { TintedChip } from './tinted-chip.tsx';
 import frame from './workshop.module.css';
 
 interface PresetLibraryProps {
@@ -153,7 +152,7 @@ function BuildCard({ build, name, heroId, labels, onApplyToCurrent, onCreateAndB
   return (
     <article className={styles.build} style={{ '--accent': accent } as CSSProperties}>
       <p className={styles.marks}>
-        <TintedChip color={accent}>{say(build.tagZh, build.tagEn)}</TintedChip>
+        <Badge className={styles.tag}>{say(build.tagZh, build.tagEn)}</Badge>
         {'sourceZh' in build && say(build.sourceZh, build.sourceEn)}
         <span className={styles.keystone}>
           <KeystoneIcon keystoneId={runePage.keystone} size={heroId ? 18 : 16} />
