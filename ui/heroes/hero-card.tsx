@@ -57,7 +57,7 @@ export function HeroCard({
           className={styles.art}
           fallback={
             <span className={classNames(styles.art, styles.initial)} aria-hidden="true">
-              {name[0]}
+              {hero.nameZh[0]}
             </span>
           }
         />
@@ -75,11 +75,11 @@ export function HeroCard({
           )}
         </span>
         <span className={styles.words}>
-          {banMode && !banned && <span className={styles.banTag}>{isZh ? '点击禁用' : 'BAN'}</span>}
           <span className={styles.name} lang={isZh ? 'zh' : 'en'}>
             {name}
           </span>
           {!compact && <span className={styles.title}>{isZh ? hero.titleZh : hero.titleEn}</span>}
+          {banMode && !banned && <span className={styles.banTag}>{isZh ? '点击禁用' : 'BAN'}</span>}
         </span>
       </span>
       {banned && (

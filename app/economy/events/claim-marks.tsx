@@ -8,8 +8,8 @@ import { onFirstClick } from '#ui/controls/steady-press';
 import { Icon } from '#ui/icons/icons.tsx';
 import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
-import { Progress } from '#ui/marks/progress.tsx';
 import { Row } from '#ui/surfaces/list.tsx';
+import { classNames } from '#ui/theme/class-names';
 import styles from './events.module.css';
 import { useClaimBusy } from './events-model';
 
@@ -31,13 +31,13 @@ export function GoalRow({ title, goal, alongside, onClaim, ...row }: GoalRowProp
   const isClaimable = progress >= target && !claimed;
   return (
     <Row {...row} title={<span className={styles.goal}>{title}</span>} highlighted={isClaimable}>
-      <Progress label={say('进度', 'Progress')} value={progress} max={target} className={styles.progress}>
+      <span className={styles.progress}>
         {`${formatNumber(Math.min(progress, target))} / ${formatNumber(target)}`}
-      </Progress>
+      </span>
       <Button
         size="small"
         variant={claimed ? 'jade' : isClaimable ? 'gold' : 'ink'}
-        className={styles.claim}
+        className={classNames(styles.claim, claimed && styles.claimed)}
         disabled={!isClaimable || isBusy}
         onClick={onFirstClick(onClaim)}
       >

@@ -18,7 +18,7 @@ import { claimAllProgressRewards, claimProgressReward } from './progress-claims'
 import { taskDisplayTitle } from './task-titles';
 
 const PERIODS: Readonly<Record<string, { zh: string; en: string; tone: Tone }>> = {
-  daily: { zh: '每日', en: 'Daily', tone: 'azure' },
+  daily: { zh: '每日', en: 'Daily', tone: 'jade' },
   weekly: { zh: '每周', en: 'Weekly', tone: 'violet' },
   growth: { zh: '成长', en: 'Growth', tone: 'jade' },
   achievement: { zh: '成就', en: 'Feats', tone: 'gold' },
@@ -62,7 +62,11 @@ function TaskRow({ task, compact }: { task: TaskState; compact: boolean }) {
   const name = taskDisplayTitle(task.id, task.title, zh);
   const title = (
     <>
-      {!compact && <Badge tone={period.tone}>{say(period.zh, period.en)}</Badge>}{' '}
+      {!compact && (
+        <Badge tone={period.tone} className={task.period === 'growth' ? styles.growth : undefined}>
+          {say(period.zh, period.en)}
+        </Badge>
+      )}{' '}
       {task.progress < task.target ? accountOnly(name) : name}
     </>
   );

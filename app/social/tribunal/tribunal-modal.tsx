@@ -187,6 +187,10 @@ function AppealForm({ caseId }: { caseId: string }) {
   );
 }
 
-function Chip({ state: [zh, en, tone] }: { state: StateChip }) {
-  return <Badge tone={tone}>{useI18n().say(zh, en)}</Badge>;
+function Chip({ state: [zh, en, tone, bright] }: { state: StateChip }) {
+  return (
+    <Badge tone={tone} style={bright && { filter: 'brightness(1.4)' }}>
+      {useI18n().say(zh, en)}
+    </Badge>
+  );
 }

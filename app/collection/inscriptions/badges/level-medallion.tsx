@@ -1,3 +1,4 @@
+import { useId } from 'react';
 import { useI18n } from '#ui/language/use-i18n';
 import { Picture } from '#ui/pictures/picture.tsx';
 import { rem, square } from '#ui/theme/rem';
@@ -7,9 +8,14 @@ import { FULL_PAGE_LEVEL, HEXAGON, INSCRIPTION_PICTURES } from './inscription-ar
 /** Shows the total level of a page. */
 export function InscriptionLevelMedallion({ level, size = 38 }: { level: number; size?: number }) {
   const { say } = useI18n();
+  const gradient = useId();
   const drawn = (
     <svg viewBox="0 0 32 32" aria-hidden="true">
-      <path d={HEXAGON} />
+      <linearGradient id={gradient} x2="0" y2="1">
+        <stop />
+        <stop offset="1" />
+      </linearGradient>
+      <path d={HEXAGON} fill={`url(#${gradient})`} />
     </svg>
   );
   return (
