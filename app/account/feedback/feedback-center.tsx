@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
+import { useViewport } from '#app/shell/viewport-model';
 import layout from '#app/shell/window-layout.module.css';
 import { IconButton } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
@@ -18,6 +19,7 @@ export function FeedbackCenter({ onClose, ...occasion }: FeedbackOccasion & { on
   const { say } = useI18n();
   const [model] = useState(() => new FeedbackModel(occasion));
   const [accountId] = useState(apiClient.accountId);
+  const isPc = useViewport(({ controlMode }) => controlMode === 'pc');
   const [isAsking, setIsAsking] = useState(false);
   const { busy, status, error, view, offset, active } = useStore(model.store);
   useEffect(
@@ -32,7 +34,7 @@ export function FeedbackCenter({ onClose, ...occasion }: FeedbackOccasion & { on
     { value: 'form', label: say('新建反馈', 'New ticket') },
     { value: 'list', label: say('我的工单', 'My tickets') },
   ] as const;
-  const tools = apiClient.loggedIn && (
+  const bar = apiClient.loggedIn && (
     <fieldset disabled={busy} className={styles.views}>
       <Segmented
         label={title}
@@ -53,7 +55,8 @@ export function FeedbackCenter({ onClose, ...occasion }: FeedbackOccasion & { on
     <Window
       title={title}
       lead={<LineGlyphIcon name="help" size={22} />}
-      tools={tools}
+      // On a phone, a line of its own would push the form's last fields out of sight.
+      tools={!isPc && bar}
       size="large"
       flush
       locked={busy}
@@ -62,6 +65,7 @@ export function FeedbackCenter({ onClose, ...occasion }: FeedbackOccasion & { on
     >
       {apiClient.loggedIn ? (
         <fieldset disabled={busy} className={styles.desk}>
+          {isPc && bar}
           <div className={layout.bar}>
             <p role="alert" className={layout.toned} data-tone="cinnabar">
               {error}

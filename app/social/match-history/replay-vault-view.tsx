@@ -109,7 +109,7 @@ function VaultEntry({ replay, onChange }: { replay: ReplayVaultMeta; onChange: (
   ];
   return (
     <div className={styles.entry}>
-      <Row highlighted={pinned} detail={facts.filter(Boolean).join(' · ')} {...{ picture, title }}>
+      <Row detail={facts.filter(Boolean).join(' · ')} {...{ picture, title }}>
         <div className={layout.line}>
           <Button size="small" variant="jade" onClick={() => openVaultReplay(id)}>
             {say('观战回放', 'Replay')}

@@ -28,13 +28,16 @@ export function HeroesSection({ model }: SectionProps) {
         key={id}
         highlighted={isShown}
         picture={<MasteryAvatar standing={standing} size={isMobile ? 38 : 48} />}
-        title={say(nameZh, nameEn)}
+        title={
+          <>
+            {say(nameZh, nameEn)} <MasteryBadge level={level} />
+          </>
+        }
         detail={say(
           `${ROLE_NAMES_ZH[hero.role]} · ${games}场 · ${rate}`,
           `${hero.role} · ${games}G · ${rate}`,
         )}
       >
-        <MasteryBadge level={level} />
         <Button size="small" variant={isShown ? 'gold' : 'ink'} onClick={show}>
           {isShown ? say('★ 当前主页展示', '★ Showcased') : say('设为主页展示', 'Set Showcase')}
         </Button>

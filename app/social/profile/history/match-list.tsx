@@ -99,13 +99,6 @@ function Scoreboard({ matchId, players = [] }: { matchId: string; players?: read
   const [feedback, setFeedback] = useState<FeedbackCategoryId>();
   return (
     <div className={styles.scoreboard}>
-      {players.slice(0, LISTED_PLAYERS).map((player) => (
-        <p key={player.playerId} aria-current={player.isMe}>
-          <HeroAvatar heroId={player.heroId} size={20} frame={player.team} />
-          <span className={text.oneLine}>{playerLine(player)}</span>
-          {`${tallyOf(player)} · ${(player.heroDamage / 1000).toFixed(1)}k`}
-        </p>
-      ))}
       <span className={layout.note}>{say(`对局 · ${matchId}`, `Match · ${matchId}`)}</span>
       <div className={layout.wrap}>
         <Button size="small" onClick={() => setFeedback('bug')}>
@@ -115,6 +108,13 @@ function Scoreboard({ matchId, players = [] }: { matchId: string; players?: read
           {say('投诉本局', 'Report this match')}
         </Button>
       </div>
+      {players.slice(0, LISTED_PLAYERS).map((player) => (
+        <p key={player.playerId} aria-current={player.isMe}>
+          <HeroAvatar heroId={player.heroId} size={20} frame={player.team} />
+          <span className={text.oneLine}>{playerLine(player)}</span>
+          {`${tallyOf(player)} · ${(player.heroDamage / 1000).toFixed(1)}k`}
+        </p>
+      ))}
       {feedback && (
         <FeedbackWindow
           initial={feedback}
