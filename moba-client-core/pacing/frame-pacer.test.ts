@@ -44,6 +44,7 @@ function settle(displayHz: number, fullFrameMs: number) {
   let nowMs = 0;
   let drawnAtMs = 0;
   let late = 0;
+  let blurredSec = 0;
   for (let refresh = 1; refresh < 180 * displayHz; refresh++) {
     // One frame may wait for the graphics card while the next is prepared.
     if (drawnAtMs > refresh * refreshMs) {
@@ -53,10 +54,14 @@ function settle(displayHz: number, fullFrameMs: number) {
     nowMs = refresh * refreshMs;
     drawnAtMs = Math.max(drawnAtMs, nowMs) + 4 + fullFrameMs * resolution.dynamicScale ** 2;
     resolution.step(pacer.next(nowMs)!, frame);
+    if (resolution.dynamicScale < 1) blurredSec += 1 / displayHz;
   }
-  return { fps: displayHz - late / 120, scale: resolution.dynamicScale };
+  return { fps: displayHz - late / 120, scale: resolution.dynamicScale, blurredSec };
 }
 
-test('a slow display keeps its sharp picture', () => {
-  expect(settle(30, 8)).toEqual({ fps: 30, scale: 1 });
+test('a weak device settles at a fluent rate, and a slow display keeps its sharp picture', () => {
+  for (const fullFrameMs of [22, 30, 50]) expect(settle(60, fullFrameMs).fps).toBeGreaterThan(45);
+  const { blurredSec, ...settled } = settle(30, 8);
+  expect(settled).toEqual({ fps: 30, scale: 1 });
+  expect(blurredSec).toBeLessThan(10);
 });

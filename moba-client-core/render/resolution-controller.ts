@@ -7,6 +7,8 @@ const STEP = { down: 0.08, up: 0.05 };
 const SLOW_SEC = 1.2;
 const REST_SEC = 2;
 const SUSTAINED_SEC = 10;
+/** A display that is reported to be slower by this factor has changed, or was not known before. */
+const SLOWER_DISPLAY = 0.75;
 const DEFAULT_FPS = 60;
 
 /** What the controller needs to know about a frame. */
@@ -17,8 +19,8 @@ export interface ResolutionFrame {
 }
 
 /**
- * Watches the frame rate and adjusts the render scale: down quickly, and up slowly, even more slowly if a recent
- * rise soon proved too much. It also switches the glow off while frames are slow.
+ * Watches the frame rate and adjusts the render scale: down as far as slow frames require, and up slowly, even
+ * more slowly if a recent rise soon proved too much. It also switches the glow off while frames are slow.
  */
 export class ResolutionController {
   dynamicScale: number;
@@ -35,6 +37,10 @@ export class ResolutionController {
   private resizeCooldownSec = 0;
   private sinceUpscaleSec = Number.POSITIVE_INFINITY;
   private sinceResizeSec = 0;
+  /** The scale before the last reduction, which may take several steps, until the device sustains one. */
+  private fellFrom: number | null = null;
+  /** Returns to this scale if the frames were slow only because the display shows fewer than expected. */
+  private fellInVainFrom: number | null = null;
   private bloomLowFpsSec = 0;
   private bloomHighFpsSec = 0;
 
@@ -46,6 +52,8 @@ export class ResolutionController {
   restart(renderScale: number): void {
     this.dynamicScale = renderScale;
     this.sustainedScale = undefined;
+    this.fellFrom = null;
+    this.fellInVainFrom = null;
     this.sinceResizeSec = 0;
     this.belowTargetSec = 0;
     this.aboveTargetSec = 0;
@@ -69,7 +77,11 @@ export class ResolutionController {
   }
 
   setFrameRateCeiling(fps: number): void {
-    this.frameRateCeiling = Number.isFinite(fps) && fps > 0 ? Math.min(360, Math.max(15, fps)) : 0;
+    const ceiling = Number.isFinite(fps) && fps > 0 ? Math.min(360, Math.max(15, fps)) : 0;
+    // A busy device also seems to have a slower display, but never one that is slower than usual.
+    const known = Math.min(DEFAULT_FPS, this.frameRateCeiling);
+    if (ceiling > 0 && ceiling < SLOWER_DISPLAY * known) this.fellInVainFrom = this.fellFrom;
+    this.frameRateCeiling = ceiling;
   }
 
   /** Takes the duration of a frame. Returns true when `dynamicScale` has changed. */
@@ -107,15 +119,26 @@ export class ResolutionController {
 
   private stepScale(dt: number, instantFps: number, ceiling: number, preset: RenderQualityPreset): boolean {
     this.sinceResizeSec += dt;
-    if (this.sinceResizeSec >= SUSTAINED_SEC) this.sustainedScale = this.dynamicScale;
+    if (this.sinceResizeSec >= SUSTAINED_SEC) {
+      this.sustainedScale = this.dynamicScale;
+      this.fellFrom = null;
+    }
     this.resizeCooldownSec = Math.max(0, this.resizeCooldownSec - dt);
     this.sinceUpscaleSec += dt;
+    if (this.fellInVainFrom !== null) {
+      this.resizeTo(this.fellInVainFrom);
+      this.fellInVainFrom = null;
+      this.fellFrom = null;
+      return true;
+    }
     const hasRested = this.resizeCooldownSec === 0;
     const target = Math.min(preset.dynamicResTargetFps, 0.9 * ceiling);
     if (this.emaFps < target * preset.dynamicResDownThreshold) {
-      this.belowTargetSec = hasRested && instantFps < target ? this.belowTargetSec + dt : 0;
+      // On many devices every second frame of a slow picture is on time, so a good one only makes up for itself.
+      const slowSec = instantFps < target ? dt : -dt;
+      this.belowTargetSec = hasRested ? Math.max(0, this.belowTargetSec + slowSec) : 0;
       this.aboveTargetSec = 0;
-      return this.belowTargetSec >= SLOW_SEC && this.scaleDown(preset.minDynamicScale);
+      return this.belowTargetSec >= SLOW_SEC && this.scaleDown(this.emaFps / target, preset.minDynamicScale);
     }
     if (this.emaFps > target * preset.dynamicResUpThreshold) {
       this.aboveTargetSec += dt;
@@ -127,14 +150,17 @@ export class ResolutionController {
     return false;
   }
 
-  private scaleDown(lowest: number): boolean {
+  /** Frame time is proportional to the number of pixels, and so to the square of the scale. */
+  private scaleDown(shareOfTarget: number, lowest: number): boolean {
     this.belowTargetSec = 0;
     const { dynamicScale: from } = this;
-    const scale = Math.max(lowest, roundToHundredths(from - STEP.down));
+    const wanted = Math.min(from - STEP.down, from * Math.sqrt(shareOfTarget));
+    const scale = Math.max(lowest, roundToHundredths(wanted));
     if (scale === from) return false;
     if (this.sinceUpscaleSec < 6) {
       this.upscaleWaitSec = Math.min(LONGEST_UPSCALE_WAIT_SEC, this.upscaleWaitSec * 2);
     }
+    this.fellFrom ??= from;
     this.resizeTo(scale);
     return true;
   }
@@ -148,6 +174,7 @@ export class ResolutionController {
       return false;
     }
     this.sinceUpscaleSec = 0;
+    this.fellFrom = null;
     this.resizeTo(scale);
     return true;
   }

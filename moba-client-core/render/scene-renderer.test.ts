@@ -34,7 +34,7 @@ describe('scene renderer', () => {
     expect(resolution.frameRateCeiling).toBe(kept);
   });
 
-  it('starts at full resolution, lowers it step by step for slow frames but not for a few, and raises it later', () => {
+  it('starts at full resolution, lowers it for slow frames but not for a few, and raises it later', () => {
     const frame = { preset: RENDER_QUALITY_PRESETS.high, hasBloom: true, exportCapture: false };
     const resolution = new ResolutionController(frame.preset.renderScale);
     const run = (fps: number, seconds: number) => {
@@ -45,7 +45,7 @@ describe('scene renderer', () => {
     run(60, 2);
     expect(resolution.dynamicScale).toBe(1);
     run(20, 2);
-    expect(resolution.dynamicScale).toBe(0.92);
+    expect(resolution.dynamicScale).toBe(0.61);
     run(30, 3);
     expect(resolution.bloomBypassed).toBe(true);
     const low = resolution.dynamicScale;
