@@ -155,6 +155,14 @@ export function cleanseCcs(unit: Unit, mode: string, getUnit?: UnitLookup): CcRe
   return { removedCount, interruptedSuppressors };
 }
 
+/** Whether a cleanse spell at that time would still have something to remove. */
+export function isCleansableAt({ ccs, buffs }: Unit, timeSec: number): boolean {
+  return (
+    ccs.some((entry) => entry.expiresAt > timeSec && isCleansable(entry, 'cleanse')) ||
+    buffs.some((buff) => buff.cleansableSpellDebuff && buff.expireAt > timeSec)
+  );
+}
+
 /**
  * Removes entries that have ended or lost their source, and updates the height of airborne units. Runs once
  * per tick for every unit with entries or a height; allocates nothing.

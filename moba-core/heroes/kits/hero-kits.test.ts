@@ -249,11 +249,14 @@ describe('valeria', () => {
     expect(stacksOf(hero, 'valeria_focus')).toBe(0);
   });
 
-  it('hops away from where she aims', () => {
-    const { match, hero, cast } = arena('valeria_hex_sheriff');
-    cast('E', { targetKind: 'direction', angle: Math.PI });
+  it('hops away from where she aims, then casts what was ordered meanwhile', () => {
+    const { match, hero } = arena('valeria_hex_sheriff');
+    const aim = { type: 'Cast', targetKind: 'direction', angle: Math.PI } as const;
+    match.order(hero, { ...aim, slot: 2 });
+    match.order(hero, { ...aim, slot: 0 });
     match.run(1);
     expect(hero.x).toBeCloseTo(3360, 0);
+    expect(match.eventsOf('Cast').map(({ slot }) => slot)).toEqual(['E', 'Q']);
   });
 
   it('shoots where she looks if she is her own target', () => {

@@ -32,6 +32,8 @@ function focus(world: World, valeria: Unit, target: Unit): void {
 /** The recoil moves her backwards, away from the aimed point. */
 function hopBack({ world, caster, angle }: SkillCommitContext): void {
   const { hopDist, hopSec } = skills.E.numbers;
+  // A knockback drops the orders that wait for the end of a cast; her own must not.
+  const waiting = caster.bufferedCmds.splice(0);
   world.primitives.applyDisplace(world.getPrimCtx(), caster, {
     mode: 'knockback',
     dirX: -cos(angle),
@@ -40,4 +42,6 @@ function hopBack({ world, caster, angle }: SkillCommitContext): void {
     durationSec: hopSec,
     sourceId: caster.id,
   });
+  caster.bufferedCmds.push(...waiting);
+  caster.bufferedCmd = waiting[0] ?? null;
 }

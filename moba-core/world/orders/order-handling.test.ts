@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import type { SkillKey } from '#core/model/basics';
+import { type CcType, hasCc } from '#core/model/crowd-control';
 import type { SkillDefinition } from '#core/model/hero-definition';
 import type { Unit } from '#core/model/unit';
 import type { UnitCommand } from '#core/model/unit-command';
@@ -170,6 +171,19 @@ describe('skills', () => {
     const hero = caster(match, [skill('Q', {})]);
     applyCc(hero, { type: 'silence', duration: 2, sourceId: 0 }, 0);
     expect(match.order(hero, cast(0)).code).toBe('E_STATE');
+  });
+
+  test('a cleanse waits for the end of a knock-up only if something is left to remove then', () => {
+    const match = scenario();
+    const hero = caster(match, [], { spells: ['s_cleanse', 's_flash'] });
+    const suffer = (type: CcType, duration: number) =>
+      applyCc(hero, { type, duration, sourceId: 0 }, match.world.timeSec);
+    suffer('airborne', 0.3);
+    expect(match.order(hero, cast(4)).code).toBe('E_STATE');
+    suffer('stun', 2);
+    expect(match.order(hero, cast(4)).code).toBe('OK');
+    match.run(0.5);
+    expect(hasCc(hero, 'stun')).toBe(false);
   });
 
   test('a target out of range is walked to', () => {

@@ -1,4 +1,5 @@
 import { SUMMONER_SPELL_RUNTIME } from '#core/catalogs/spell-catalog';
+import { isCleansableAt } from '#core/combat/crowd-control-effects';
 import { ORDER_WAIT_SEC } from '#core/combat/order-buffer';
 import { accepted, refused } from '#core/content/command-results';
 import { castSummonerSpell } from '#core/content/spells/cast-spell';
@@ -22,12 +23,14 @@ export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastComma
   const { spellId } = slot;
   const isTeleporting = unit.channelState?.kind === 'teleport';
   if (!isSpellGateOpen(unit, command.slot)) {
-    const controlledSec = getRemainingBlockingCcSec(unit, world.timeSec, (state) =>
-      mayCastSpell(state, spellId),
-    );
+    const now = world.timeSec;
+    const controlledSec = getRemainingBlockingCcSec(unit, now, (state) => mayCastSpell(state, spellId));
     // A hero who arrives by teleport forgets the orders that waited.
     if (isTeleporting || controlledSec > ORDER_WAIT_SEC) return refused('E_STATE');
-    return holdOrder(world, unit, command);
+    // Once a hero has landed again there may be nothing left to cleanse.
+    const isInVain =
+      spellId === 's_cleanse' && controlledSec > 0 && !isCleansableAt(unit, now + controlledSec);
+    return isInVain ? refused('E_STATE') : holdOrder(world, unit, command);
   }
   const spellCtx = buildSpellCtx(world);
   // Ordering a running teleport again can only end it, so nothing is cast.
