@@ -1,4 +1,4 @@
-import { KEYBIND_LABELS, type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
+import { KEYBIND_LABELS, type KeybindMap, resolveKeybinds, TALK_KEY } from '#shared/input/keybinds';
 import type { TextPair } from '#shared/text/text-pair';
 
 /** An action with a row in the settings. */
@@ -17,6 +17,7 @@ const FIXED_KEYS: ReadonlyMap<string, TextPair> = new Map([
   ...['Control', 'Shift', 'Alt'].flatMap((key) =>
     ['Left', 'Right'].map((side) => [key + side, COMBINATIONS] as const),
   ),
+  [TALK_KEY, ['按住说话', 'push to talk']],
   ...['F11', 'F12', 'MetaLeft', 'MetaRight', 'ContextMenu'].map((code) => [code, BROWSER] as const),
 ]);
 

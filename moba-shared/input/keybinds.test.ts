@@ -14,6 +14,7 @@ test.each<[ListedAction, string, ListedAction | undefined]>([
   ['stop', 'KeyG', 'stop'],
   ['skill_q', 'Tab', 'skill_q'],
   ['skill_w', 'KeyS', 'stop'],
+  ['skill_w', 'KeyV', 'skill_w'],
 ])('%s on %s would leave %s with a dead key', (action, code, dead) => {
   expect(refuseKey({ skill_w: 'KeyZ' }, action, code)?.action).toBe(dead);
 });
@@ -24,6 +25,7 @@ test('stored records are cleaned', () => {
     sweep: 'Digit6',
     item_6: 'Digit9',
   });
+  expect(readStoredKeybinds({ skill_q: 'KeyV', interact: 'KeyQ' }).skill_q).toBe('KeyQ');
   const defaults = resolveKeybinds();
   for (const broken of [null, 7, 'text', { skill_q: 5, toString: 'KeyZ' }]) {
     expect(readStoredKeybinds(broken)).toEqual(defaults);

@@ -106,7 +106,8 @@ export function readStoredKeybinds(stored: unknown): FullKeybindMap {
       action === 'sweep' && code === 'Digit6' && (record.get('item_6') ?? 'Digit6') === 'Digit6';
     if (!isOldSweep) full = rebindKey(full, action, code);
   }
-  return full;
+  // Old records may have a skill on the key that opens the microphone. Interacting is for places without one.
+  return rebindKey(full, 'interact', TALK_KEY);
 }
 
 /** The player's keys for the four skills, as shown on the screen. */
