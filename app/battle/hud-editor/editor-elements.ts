@@ -251,7 +251,8 @@ function widgetElement(profile: HudLayoutProfile, id: HudWidgetId, isHome: boole
     kind: 'widget',
     shortZh,
     shortEn,
-    allowHide: true,
+    // Without it, nobody could walk by touch.
+    allowHide: id !== 'joystick',
     customized: !isHome || widget.scale !== 1,
   } as const;
 }

@@ -31,6 +31,7 @@ it.each<[string, HudLayoutProfile, object]>([
   ['team_frames', createHudLayoutProfile('mobile', 'streamer'), { visible: false }],
   ['team_frames', shiftActionPad(createHudLayoutProfile('mobile', 'streamer'), 20), { visible: false }],
   ['cancel_zone', { ...classic, controls: { cancel_zone: HIDDEN } }, { visible: true, allowHide: false }],
+  ['joystick', classic, { visible: true, allowHide: false }],
 ])('%#: the stage shows %s', (id, profile, element) => {
   expect(buildHudEditorElements(profile)).toHaveLength(29);
   expect(elementOf(profile, id)).toMatchObject(element);

@@ -71,8 +71,8 @@ test.each([
 });
 
 test.each([
-  [1920, [1.2, 0.8], [1, 0.8]],
-  [1920, [0.8, 1.2], [0.8, 1]],
+  [1920, [1.2, 0.8], [1.2, 0.8]],
+  [1920, [0.8, 1.2], [0.8, 1.2]],
   [1280, [1.5, 0.7], [0.81, 0.7]],
 ])('at a width of %i, skills and bag of the sizes %j get %j', (width, [skills, bag], shown) => {
   const { widgets } = createHudLayoutProfile('pc');

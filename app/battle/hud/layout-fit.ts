@@ -48,7 +48,7 @@ export function fitHud({ width, height, widgets, minimapSize, isCompactSpectate 
   const holdsCorner = minimap.visible && (isMinimapDockedLeft || !isWidgetMoved(minimap));
   const reserve = max(holdsCorner ? minimapPx + 36 : 0, width < 1150 ? 16 : 246);
   const halfWidth = max(240, width / 2 - reserve);
-  const fit = clamp(halfWidth / ((isBagApart ? BAR_WIDTH.alone : BAR_WIDTH.withBag) / 2), 0.58, 1);
+  const fit = max(0.58, halfWidth / ((isBagApart ? BAR_WIDTH.alone : BAR_WIDTH.withBag) / 2));
   const barScale = isWidgetMoved(skillbar) ? skillbar.scale : min(skillbar.scale, fit);
   return {
     isMinimapDockedLeft,

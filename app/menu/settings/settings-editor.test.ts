@@ -12,6 +12,7 @@ test('a channel that is switched on can be heard, and fields stored by other cli
   });
   editor.switchSound('sfx', true);
   editor.switchSound('bgm', false);
+  expect(editor.host.settings.audio).toMatchObject({ bgm: 0, battleBgm: 60 });
   editor.switchSound('bgm', true);
   editor.setVolume('ping', 0);
   expect(editor.host.settings.audio).toMatchObject({ sfx: 80, bgm: 50, ping: 0 });

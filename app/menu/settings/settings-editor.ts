@@ -65,8 +65,11 @@ export class SettingsEditor {
   /** Also mutes the channel if the volume is 0, and unmutes it otherwise. */
   setVolume(channel: AudioChannel | 'master', volume: number): void {
     const muted = volume === 0;
+    const { settings } = this.host;
+    // Without a volume of its own, the music of battles would follow that of the lobby.
+    const audio = { ...settings.audio, battleBgm: volumeOf(settings, 'battleBgm'), [channel]: volume };
     this.applySettingsChange(
-      { audio: { ...this.host.settings.audio, [channel]: volume } },
+      { audio },
       channel === 'master' ? { masterMuted: muted } : { channelMuted: { [channel]: muted } },
     );
   }

@@ -1,4 +1,6 @@
 import type { GameClient } from '#client/game-client/game-client';
+import { EMOTE_REFUSED } from '#client/game-client/orders/refusal-texts';
+import { tellPlayer } from '#client/game-client/player-messages';
 import type { WireEventOf } from '#shared/wire/event-record';
 import { WireCommandType, type WireEventType } from '#shared/wire/wire-enums';
 
@@ -24,7 +26,10 @@ export class Emotes {
     audio.unlock();
     const id = session.getLocalHeroId();
     if (id <= 0) return false;
-    if (!this.show(id, emoteId)) return false;
+    if (!this.show(id, emoteId)) {
+      tellPlayer(this.client, EMOTE_REFUSED, EMOTE_REFUSED);
+      return false;
+    }
     const heroId = latestUnitById.get(id)?.heroId;
     if (emoteId > LAST_ANIMATED_EMOTE) audio.playSfx('ping');
     else if (!heroId || !audio.playHeroVo(heroId, VOICE_LINES.get(emoteId) ?? 'taunt', true))

@@ -29,6 +29,8 @@ export const ORDER_REFUSALS: ReadonlyMap<number, Refusal> = new Map([
   [CmdRejectCode.WardLimit, refusal('守卫数量已达上限', 'Ward limit reached', 'warn', 1500)],
 ]);
 
+export const EMOTE_REFUSED = refusal('当前状态无法做表情动作', "You can't emote right now", 'warn', 1400);
+
 const BEHIND_TURRET = refusal(
   '目标建筑受护阵保护，需先摧毁外塔',
   'Protected. Destroy the turret in front of it first.',
