@@ -1,10 +1,11 @@
 import { useBattle } from '#app/battle/battle-model';
 import { volumesOf } from '#app/settings/client-settings';
-import { useSettings } from '#app/settings/settings-model';
+import { followLanguage, useSettings } from '#app/settings/settings-model';
 import { useLobby } from '#app/shell/lobby-model';
 import { type AppScreen, useShell } from '#app/shell/shell-model';
 import { appAudio } from '#client/interface-audio/app-audio';
 import { GESTURES } from '#client/sound/audio-context';
+import { i18n } from '#ui/language/i18n';
 
 /** Music of each screen. Battles have their own. */
 const MUSIC: Partial<Record<AppScreen, string>> = {
@@ -26,6 +27,7 @@ export function followSound(): void {
   void appAudio.syncVoiceManifest();
   applyVolumes();
   useSettings.subscribe(applyVolumes);
+  i18n.onChange(followLanguage);
   playScreenMusic();
   useShell.subscribe(({ screen }, before) => screen !== before.screen && playScreenMusic());
   useBattle.subscribe(({ ready }, before) => ready !== before.ready && playScreenMusic());

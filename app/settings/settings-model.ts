@@ -3,9 +3,10 @@ import type { ClientSettings } from '#app/settings/client-settings';
 import { loadHudLayoutStore, saveHudLayoutStore } from '#app/settings/hud-layout-storage';
 import { loadKeybinds, saveKeybinds } from '#app/settings/keybind-storage';
 import { normalizeClientSettings } from '#app/settings/normalize-settings';
-import { loadClientSettings, saveClientSettings } from '#app/settings/settings-storage';
+import { hasStoredSettings, loadClientSettings, saveClientSettings } from '#app/settings/settings-storage';
 import type { HudLayoutStore } from '#shared/hud/hud-layout-store';
 import type { KeybindMap } from '#shared/input/keybinds';
+import type { Locale } from '#shared/text/locale';
 
 export interface SettingsState {
   settings: ClientSettings;
@@ -36,6 +37,13 @@ export function changeSettings(patch: SettingsPatch): void {
   const settings = normalizeClientSettings(patch, useSettings.getState().settings);
   saveClientSettings(settings);
   useSettings.setState({ settings });
+}
+
+/** A newcomer's voices speak the language that he selects for the screens. Later, he sets both separately. */
+export function followLanguage(voiceLang: Locale): void {
+  if (hasStoredSettings()) return;
+  const { settings } = useSettings.getState();
+  useSettings.setState({ settings: { ...settings, audio: { ...settings.audio, voiceLang } } });
 }
 
 export function setKeybinds(keybinds: KeybindMap): void {

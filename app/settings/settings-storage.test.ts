@@ -1,6 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { DEFAULT_CLIENT_SETTINGS as DEFAULTS } from '#app/settings/client-settings';
 import { normalizeClientSettings } from '#app/settings/normalize-settings';
+import { changeSettings, followLanguage, useSettings } from '#app/settings/settings-model';
 import { loadClientSettings } from '#app/settings/settings-storage';
 import { readStored, writeStored } from '#app/settings/stored-record';
 
@@ -39,6 +40,15 @@ test.each([
   const settings = loadClientSettings(isPhone);
   expect(settings).toMatchObject(expected);
   expect(readStored(KEY)).toEqual(isRewritten ? settings : stored);
+});
+
+test('the voices follow the language until settings are stored', () => {
+  const spoken = () => useSettings.getState().settings.audio.voiceLang;
+  followLanguage('en-US');
+  expect(spoken()).toBe('en-US');
+  changeSettings({ colorblind: true });
+  followLanguage('zh-CN');
+  expect(spoken()).toBe('en-US');
 });
 
 test.each([
