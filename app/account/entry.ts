@@ -1,5 +1,6 @@
 import { forgetAccount } from '#app/account/account-belongings';
 import { refreshAccountData } from '#app/account/account-refresh';
+import { apiClient } from '#app/account/api-client';
 import { showScreen } from '#app/shell/shell-model';
 
 /**
@@ -8,6 +9,8 @@ import { showScreen } from '#app/shell/shell-model';
  */
 export async function enterRegion(regionId: string): Promise<void> {
   await refreshAccountData(regionId, true);
+  // Only this browser can open a guest's account, so it is asked not to delete what the page has stored.
+  if (apiClient.isLocalGuest) void globalThis.navigator?.storage?.persist?.().catch(() => {});
   showScreen('title');
 }
 
