@@ -43,6 +43,7 @@ export function createAutoAttackState(): AutoAttackState {
     phaseRemaining: 0,
     cooldownRemaining: 0,
     targetId: null,
+    targetBeforeTaunt: undefined,
     totalAttackPeriod: 0,
     windupDuration: 0,
     asAtCommit: 0,
@@ -282,15 +283,26 @@ function isKeptFromAttacking(unit: Unit): boolean {
 
 /** A taunted unit attacks its taunter, whatever it was ordered to do. */
 function followTaunt(unit: Unit): void {
-  for (let i = 0; i < unit.ccs.length; i++) {
-    const entry = unit.ccs[i];
+  const { autoAttack: attack, ccs } = unit;
+  for (let i = 0; i < ccs.length; i++) {
+    const entry = ccs[i];
     if (entry?.type !== 'taunt' || entry.sourceId <= 0) continue;
-    if (entry.sourceId !== unit.autoAttack.targetId) {
+    if (entry.sourceId !== attack.targetId) {
       interruptAutoAttack(unit);
-      unit.autoAttack.targetId = entry.sourceId;
+      if (attack.targetBeforeTaunt === undefined) attack.targetBeforeTaunt = attack.targetId;
+      attack.targetId = entry.sourceId;
     }
     return;
   }
+}
+
+/** After a taunt, the unit would otherwise pursue its taunter wherever it goes. */
+export function forgetTaunter(unit: Unit): void {
+  const { autoAttack: attack } = unit;
+  if (attack.targetBeforeTaunt === undefined) return;
+  interruptAutoAttack(unit);
+  attack.targetId = attack.targetBeforeTaunt;
+  attack.targetBeforeTaunt = undefined;
 }
 
 function startWindup(unit: Unit, target: Unit, carry: number, attackSpeed: number): void {

@@ -19,6 +19,7 @@ export function clearAttackOrders(unit: Unit): void {
   interruptAutoAttack(unit);
   const { autoAttack } = unit;
   autoAttack.targetId = null;
+  autoAttack.targetBeforeTaunt = undefined;
   autoAttack.attackMovePos = null;
   autoAttack.attackMoveChampionsOnly = false;
   autoAttack.attackMoveNearestToSelf = false;

@@ -10,6 +10,8 @@ export interface AutoAttackState {
   /** Seconds until a new windup may start. */
   cooldownRemaining: number;
   targetId: number | null;
+  /** What the unit attacked before a taunt chose its target; undefined if none has. */
+  targetBeforeTaunt: number | null | undefined;
   /** Length of one attack in seconds: windup plus backswing. */
   totalAttackPeriod: number;
   windupDuration: number;

@@ -227,6 +227,25 @@ describe('a hero who has lost control', () => {
     match.runUntil(() => hero.y === 2000, 6);
   });
 
+  test('after a taunt, a hero returns to its own target and does not pursue the taunter', () => {
+    for (const hasTarget of [false, true]) {
+      const match = scenario();
+      const hero = match.hero('blue', { x: 2500, y: 3000 });
+      const taunter = match.hero('red', { x: 3000, y: 3000, base: { hp: 1e6 } });
+      const own = match.hero('red', { x: 2500, y: 2850, base: { hp: 1e6 } });
+      if (hasTarget) match.order(hero, { type: 'AttackUnit', targetId: own.id });
+      match.ticks(1);
+      applyCc(hero, { type: 'taunt', duration: 1, sourceId: taunter.id }, match.world.timeSec);
+      match.run(1.1);
+      const { x } = hero;
+      expect(x).toBeGreaterThan(2700);
+      match.order(taunter, { type: 'Move', x: 6000, y: 3000 });
+      match.run(3);
+      expect(hero.autoAttack.targetId).toBe(hasTarget ? own.id : null);
+      expect(hero.x).toBeLessThanOrEqual(x);
+    }
+  });
+
   test('a stunned hero stays, and then goes where it was told meanwhile', () => {
     const match = scenario();
     const hero = match.hero('blue', { x: 1000, y: 1000 });

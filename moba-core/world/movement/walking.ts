@@ -1,5 +1,6 @@
 import { steerHeroAroundUnits } from '#core/collision/hero-steering';
 import {
+  forgetTaunter,
   interruptAutoAttack,
   isInAttackRange,
   isValidAttackTarget,
@@ -81,6 +82,7 @@ function walk(world: MatchWorld, unit: Unit, dt: number): boolean {
 function followOrders(world: MatchWorld, unit: Unit): void {
   const { autoAttack } = unit;
   if (unit.kind === 'hero') {
+    forgetTaunter(unit);
     if (autoAttack.targetId !== null) pursueTarget(world, unit);
     if (autoAttack.targetId === null && (autoAttack.attackMovePos || autoAttack.holding)) {
       lookForTarget(world, unit);

@@ -90,6 +90,7 @@ export function attackUnitOrder(world: MatchWorld, unit: Unit, command: AttackUn
   if (autoAttack.targetId !== target.id) interruptAutoAttack(unit);
   if (autoAttack.targetId !== target.id && !noChase) clearRoute(unit);
   autoAttack.targetId = target.id;
+  autoAttack.targetBeforeTaunt = undefined;
   autoAttack.attackMovePos = null;
   autoAttack.holding = false;
   autoAttack.sticky = command.sticky === true;
