@@ -175,6 +175,20 @@ test.each<[string, (parts: ReturnType<typeof teleporting>) => void]>([
   expect(match.eventsOf('Cast')).toHaveLength(1);
 });
 
+test.each(['expires', 'is replaced'])('a teleport leads to a ward that %s meanwhile', (end) => {
+  const match = scenario();
+  match.world.timeSec = 180;
+  match.world.tick = 180 * 30;
+  const hero = caster(match, 's_tp', { x: 1000, y: 1000 });
+  const owner = match.hero('blue', { x: 4000, y: 4000 });
+  const ward = match.world.placeWard(owner, 'control', 4000, 4000, end === 'expires' ? 1 : 60)!;
+  expect(cast(match, hero, at(ward))).toBe('OK');
+  if (end === 'is replaced') match.world.placeWard(owner, 'control', 4200, 4000, 60);
+  match.run(3.6);
+  expect([hero.x, hero.y]).toEqual([ward.x - 120, ward.y - 120]);
+  expect(ward.alive).toBe(false);
+});
+
 test('a mark that hits leads its thrower to the victim', () => {
   const match = scenario();
   const hero = caster(match, 's_snowball', { x: 2000 });

@@ -1,4 +1,5 @@
 import { fixRecordLayout } from '#core/kernel/record-shape';
+import { hasCc } from '#core/model/crowd-control';
 import type { Unit, WardData, WardKind } from '#core/model/unit';
 import {
   FARSIGHT_VISION_RADIUS,
@@ -53,7 +54,10 @@ export function placeWard(
 
   for (const id of world.vision.registerWardAndEnforceCap(owner, ward.id, kind)) {
     const replaced = world.getUnit(id);
-    if (replaced?.alive) retireWard(world, replaced, 'replaced');
+    if (!replaced?.alive) continue;
+    // A ward that somebody teleports to stays until the arrival.
+    if (hasCc(replaced, 'invulnerable')) replaced.wardData!.expireAt = world.timeSec;
+    else retireWard(world, replaced, 'replaced');
   }
   world.events.emit({
     type: 'WardPlace',

@@ -78,7 +78,8 @@ function stepDeadHero(world: MatchWorld, hero: Unit, shopCtx: ShopCtx, isWholeSe
 /** Wards, summoned units and flags whose time is up are removed without a death. */
 function isExpired(world: MatchWorld, unit: Unit): boolean {
   if (unit.wardData && unit.kind === 'ward') {
-    if (world.timeSec < unit.wardData.expireAt) return false;
+    // A ward that somebody teleports to stays until the arrival.
+    if (world.timeSec < unit.wardData.expireAt || hasCc(unit, 'invulnerable')) return false;
     world.vision.unregisterWard(unit.wardData.ownerId, unit.id, unit.wardData.kind);
     retireWard(world, unit, 'expired');
     return true;
