@@ -40,7 +40,7 @@ export function keepPromise(turn: BrainTurn): boolean {
 
 /** At pits and turrets, the commander decides what to do. */
 function isCallToFight({ intent }: PingPromise): boolean {
-  return intent === 'assist' || intent === 'missing' || intent === 'focus_hero' || intent === 'buff_raid';
+  return intent === 'assist' || intent === 'focus_hero' || intent === 'buff_raid';
 }
 
 function isHopeless({ seat, context, stance }: BrainTurn, { x, y }: PingPromise): boolean {

@@ -1,4 +1,5 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
+import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
 import { PING_ANSWERS } from '#core/bots/people/ping-answers';
@@ -26,7 +27,7 @@ export function emitHumanPingResponse(
   const { ai } = world;
   const tactical = ai.tacticalMaps[team];
   const callerId = tactical.blackboard.humanPing?.issuerUnitId ?? 0;
-  const responder = findResponder(world, team, { x, y }, callerId);
+  const responder = findResponder(world, team, intent, { x, y }, callerId);
   if (!responder) return;
   const speed = Math.max(LEAST_SPEED, responder.stats.ms || USUAL_SPEED);
   const etaSec = Math.round((dist(responder.x, responder.y, x, y) / speed) * 10) / 10;
@@ -52,7 +53,7 @@ export function emitHumanPingResponse(
     const until = nowSec + DETOURS * waySec + SIEGE_SEC;
     ai.siegePromises.set(callerId, { heroId: responder.id, lane: turret.lane, until });
   }
-  if (!reply.accepted || intent === 'retreat') return;
+  if (!reply.accepted || !asksForHelp(intent)) return;
   const until = nowSec + Math.max(SHORTEST_PROMISE_SEC, DETOURS * etaSec);
   const earlier = findPromise(ai.pingPromises, responder.id, nowSec);
   if (earlier) earlier.until = nowSec;
@@ -69,7 +70,13 @@ type Reply = Pick<PingResponse, 'accepted' | 'reasonZh'>;
 function chooseReply(intent: HumanPingIntent, isMidFirst: boolean): Reply {
   if (intent === 'retreat') return { accepted: true, reasonZh: PING_ANSWERS.backingOff };
   if (isMidFirst) return { accepted: false, reasonZh: PING_ANSWERS.midFirst };
+  if (intent === 'missing') return { accepted: true, reasonZh: PING_ANSWERS.careful };
   return { accepted: true, reasonZh: PING_ANSWERS.coming };
+}
+
+/** Whoever answers a warning does not come. */
+function asksForHelp(intent: HumanPingIntent): boolean {
+  return intent !== 'retreat' && intent !== 'missing';
 }
 
 /** How long a bot that is too late for a monster attacks a turret instead. */
@@ -108,10 +115,11 @@ const PROMISED_REACH: Readonly<Partial<Record<HumanPingIntent, number>>> = {
 const AT_CALL = 480;
 const SHORTEST_PROMISE_SEC = 8;
 
-/** The nearest bot, but not one that plays the caller's own hero. */
+/** The nearest bot, but not one that plays the caller's own hero, nor one on its way home if help is needed. */
 function findResponder(
   { ai, getUnit }: BotWorld,
   team: PlayTeam,
+  intent: HumanPingIntent,
   place: Vec2,
   callerId: number,
 ): Unit | undefined {
@@ -120,13 +128,17 @@ function findResponder(
   for (const seat of ai.seatList) {
     if (seat.team !== team || seat.controller === 'HUMAN' || seat.unitId === callerId) continue;
     const hero = getUnit(seat.unitId);
-    if (!hero?.alive) continue;
+    if (!hero?.alive || (asksForHelp(intent) && isGoingHome(seat, hero))) continue;
     const distance = dist(hero.x, hero.y, place.x, place.y);
     if (distance >= least) continue;
     nearest = hero;
     least = distance;
   }
   return nearest;
+}
+
+function isGoingHome({ retreating, recallReposition }: BotSeat, { channelState }: Unit): boolean {
+  return retreating || recallReposition !== null || channelState?.kind === 'recall';
 }
 
 /** Removes and returns the replies for one team, or for both. */

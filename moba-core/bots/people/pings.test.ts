@@ -86,6 +86,15 @@ describe('the answer', () => {
     expect([kept.length, kept[0]!.createdAt]).toEqual([24, 1]);
   });
 
+  it('to a warning of a missing enemy promises nothing, so nobody walks there', () => {
+    const match = botScenario();
+    const { ping } = teamOf(match);
+    match.bot('blue', { x: 1000, y: 2000 });
+    ping(PingKind.missing, { x: 1000, y: 1000 });
+    expect(match.world.ai.consumeTeamPingResponses()).toMatchObject([{ reasonZh: '收到，会小心' }]);
+    expect(match.world.ai.pingPromises.size).toBe(0);
+  });
+
   it('refuses what comes too late, and names a turret only to attack it', () => {
     const match = botScenario({ map: 'real', structures: true });
     const { ai, map } = match.world;
@@ -166,13 +175,15 @@ describe('the bots follow', () => {
     expect(met(18, 18)).toEqual({ replies: [true], hasFought: false });
   });
 
-  it('a call to a turret from afar', () => {
+  it('a call to a turret from afar, but not whoever is already recalling', () => {
     const match = botScenario({ map: 'real', structures: true });
     const { x, y } = match.world.allStructures.find(
       ({ team, turretData }) => team === 'red' && turretData?.tier === 'T1' && turretData.lane === 'mid',
     )!;
     const { ping } = teamOf(match);
+    const leaving = match.bot('blue', { x: x - 2400, y: y - 2400 });
     const bot = match.bot('blue', { x: x - 3000, y: y - 3000 });
+    match.world.applyUnitCommand(leaving, { type: 'Recall' });
     match.assign(bot, { anchor: { x: 1000, y: 1000 } });
     ping(PingKind.attack, { x, y });
     expect(match.world.ai.consumeTeamPingResponses()).toMatchObject([

@@ -142,6 +142,7 @@ const TOUCH_TOASTS: Phrases = {
 /** The bots' replies to pings. */
 const BOTS: Phrases = {
   '收到，立即后撤': 'Got it, backing off',
+  '收到，会小心': "Got it, I'll be careful",
   '收到，正在赶来支援': 'On my way to help',
   '来不及，换上塔': "Can't make it, taking top turret",
   '来不及，换下塔': "Can't make it, taking bot turret",
