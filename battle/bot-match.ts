@@ -1,5 +1,5 @@
 import type { LocalCoreConfig, PlayedSeat } from '#battle/launch-config';
-import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
+import { DEFAULT_HERO_ROSTER_IDS, sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
@@ -23,11 +23,13 @@ export function botMatchConfig(match: BotMatch): LocalCoreConfig {
   const picks = pickHeroes(match);
   const seatsOf = (team: PlayTeam): PlayedSeat[] =>
     picks[team].map((heroId, index) => ({ heroId, lane: roleOfSeat(index), rankRealm: tiers[team] }));
+  const localHeroId = picks.blue[0]!;
   return {
     modeId,
     seed,
     spectate: true,
-    localHeroId: picks.blue[0],
+    localHeroId,
+    localRunePage: sharedHeroRegistry.get(localHeroId)?.defaultRunePage,
     blueSeats: seatsOf('blue'),
     redSeats: seatsOf('red'),
   };

@@ -59,6 +59,12 @@ test('plays the match that the page shows for the same seed', () => {
   }
 });
 
+test('every bot, the first one too, plays with the rune page of its hero', () => {
+  const world = new MatchWorld({ modeId: 'classic_5v5', seed: 7 });
+  for (const { hero } of seatBots(world, { tiers: { blue: 'hard', red: 'hard' } }))
+    expect(hero.runePage).toBe(hero.heroDef!.defaultRunePage);
+});
+
 function placesOf(units: readonly { id: number; alive: boolean; x: number; y: number }[]): number[][] {
   return units.filter(({ alive }) => alive).map(({ id, x, y }) => [id, Math.round(x), Math.round(y)]);
 }
