@@ -107,6 +107,14 @@ describe('the joystick', () => {
     thumbs.hold(1, [200, 300], [400, 0]);
     expect(thumbs.hud.getJoystickState().originX).toBeCloseTo(359.36);
   });
+
+  it('leaves its corner to the camera until a dead hero has risen', () => {
+    const thumbs = new Thumbs({ hero: { alive: false } });
+    thumbs.hold(1, [200, 300], [30, 0]);
+    thumbs.hud.takeFrame({ ...thumbs.hud.lastHudState!, units: [stagedUnit({ id: 1 })] });
+    thumbs.hud.handlePointerMove(1, 260, 300);
+    expect(thumbs.told()).toEqual([['onCameraPan', 30, 0], ['onCameraPanEnd'], ['onMoveAnalog', 1, 0]]);
+  });
 });
 
 describe('a skill button', () => {

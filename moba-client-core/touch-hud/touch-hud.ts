@@ -24,7 +24,7 @@ import {
   type TouchHudOptions,
   withChanges,
 } from '#client/touch-hud/touch-hud-options';
-import type { TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
+import { isLocalHeroDead, type TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 import {
@@ -138,12 +138,14 @@ export class TouchHud {
 
   /** Stores the state and size of the frame to show. A size of 0 keeps the current one. */
   takeFrame(snapshot: TouchHudSnapshot, width = 0, height = 0): void {
+    const hasRisen = isLocalHeroDead(this.lastHudState) && !isLocalHeroDead(snapshot);
     this.lastHudState = snapshot;
     const newWidth = Math.max(MIN_WIDTH, width > 0 ? width : this.width);
     const newHeight = Math.max(MIN_HEIGHT, height > 0 ? height : this.height);
     if (Math.abs(newWidth - this.width) > 0.5 || Math.abs(newHeight - this.height) > 0.5)
       this.resize(newWidth, newHeight);
     this.syncBagWardPosition();
+    if (hasRisen) this.returnJoystick();
   }
 
   // ---------------------------------------------------------------- pointers
@@ -159,6 +161,15 @@ export class TouchHud {
     const gesture = beginGesture(this, { pointerId, x, y, nowMs });
     if (gesture) this.activePointers.set(pointerId, gesture);
     return gesture !== null;
+  }
+
+  /** A thumb that moved the camera from the joystick's corner while the hero was dead steers from now on. */
+  private returnJoystick(): void {
+    for (const [pointerId, { at }] of this.activePointers) {
+      if (!at || !this.joystick.wouldTake(at)) continue;
+      this.handlePointerCancel(pointerId);
+      this.activePointers.set(pointerId, this.joystick.take(at));
+    }
   }
 
   handlePointerMove(pointerId: number, x: number, y: number): boolean {

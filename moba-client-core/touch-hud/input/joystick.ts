@@ -1,4 +1,4 @@
-import type { Gesture, Press } from '#client/touch-hud/input/gesture';
+import type { Gesture } from '#client/touch-hud/input/gesture';
 import { between } from '#client/touch-hud/layout/hud-screen';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { distanceBetween, pointBetween, rotated } from '#core/kernel/geometry';
@@ -74,7 +74,7 @@ export class Joystick implements HudJoystickState {
     return layout.joystickCustomPos && distanceBetween(point, this.home) <= dp(GRAB_RADIUS_DP * scale);
   }
 
-  take({ x, y }: Press): Gesture {
+  take({ x, y }: Vec2): Gesture {
     const origin = this.mode === 'fixed' ? this.home : { x, y };
     this.grip = { origin, knob: origin, hasSteered: false };
     this.updateJoystickPointer({ x, y });
