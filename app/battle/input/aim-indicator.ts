@@ -86,8 +86,7 @@ function describeUnitAim(spec: SlotSpec, base: AimBase, { point, pickUnit }: Aim
 
 function describePointAim(spec: SlotSpec, base: AimBase, { hero, point, bushes }: AimScene): IndicatorSpec {
   const range = Math.min(LONGEST.point, spec.range);
-  const isClamped = spec.clampGroundToRange || spec.isWardPlacement;
-  const place = isClamped ? pullIntoRange(hero, point, spec.range) : point;
+  const place = spec.clampGroundToRange ? pullIntoRange(hero, point, spec.range) : point;
   const tone = spec.isWardPlacement && bushes.some((bush) => isInBush(place, bush)) ? 'ally' : 'self';
   return { ...base, kind: 'circle', range, targetX: place.x, targetY: place.y, radius: spec.radius, tone };
 }

@@ -108,7 +108,7 @@ function skillSpec(slot: number, { hero, detail }: SlotOwner): SlotSpec {
     radius,
     width: indicator?.width ?? 130,
     heroesOnly: skill.id === 'shenji_r',
-    clampGroundToRange: skill.groundPointPolicy === 'clamp',
+    clampGroundToRange: skill.groundPointPolicy !== 'cancel',
   };
 }
 
@@ -224,6 +224,7 @@ function itemSpec(slot: number, detail: SelfHeroHudDetail | undefined): SlotSpec
     width: 110,
     unitFilter: targetType === 'unit' ? (active.targetFilter ?? 'enemy') : 'any',
     heroesOnly: targetType === 'unit',
+    clampGroundToRange: true,
     isWardPlacement,
   };
 }

@@ -323,6 +323,17 @@ describe('keys', () => {
     expect(shown).toHaveBeenLastCalledWith(null);
   });
 
+  test('an aim beyond the range lies where the skill will land', async () => {
+    const { battle, point, key } = await sitDown({
+      castMode: 'normal',
+      battle: { hero: { ...HERO, level: 6, heroId: 'libai' } },
+    });
+    const shown = vi.spyOn(battle.client.indicators, 'setActiveIndicator');
+    key('KeyQ');
+    point({ x: HERO.x + 900, y: HERO.y });
+    expect(shown.mock.lastCall?.[0]).toMatchObject({ targetX: expect.closeTo(HERO.x + 525, -1) });
+  });
+
   test('an aim with indicator is cast when its key comes up, or when the next one goes down', async () => {
     const { key, orders } = await sitDown({ castMode: 'quickIndicator' });
     key('KeyE');
@@ -363,6 +374,19 @@ describe('keys', () => {
       return input.getAimingSlot();
     });
     expect(slots).toEqual([undefined, undefined, 2]);
+  });
+
+  test.each([
+    [100, 'shows the place for a while'],
+    [400, 'ends with the press'],
+  ])('a press of %i ms on the minimap %s', async (heldMs) => {
+    const { battle, input } = await sitDown();
+    const { camera, platform } = battle.client;
+    const now = vi.spyOn(platform, 'now').mockReturnValue(10_000);
+    input.handleMinimapLeftAction(9000, 9000, true);
+    now.mockReturnValue(10_000 + heldMs);
+    input.handleMinimapLeftEnd();
+    expect(camera.minimapPeekTimer).toBe(heldMs === 100 ? 3 : 0);
   });
 
   test('a teleport on the minimap goes to the nearest possible target', async () => {

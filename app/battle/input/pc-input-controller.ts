@@ -20,6 +20,8 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { CastTargetKind, PingType, WireCommandType } from '#shared/wire/wire-enums';
 
 const FRAME_HOVER_INTERVAL_MS = 50;
+/** A shorter press on the minimap is a click. */
+const CLICK_MS = 250;
 /** The free camera moves faster when it is farther away. */
 const PAN = { perSensitivity: 1.4, usualDistanceM: 19, leastScale: 0.22, mostScale: 18 };
 
@@ -59,6 +61,7 @@ export class PcInputController {
   enabled = true;
   private disposed = false;
   private lastHoverMs = -Infinity;
+  private minimapPressedMs = -Infinity;
   private readonly listeners = new AbortController();
   private readonly stopFollowingFrames: () => void;
 
@@ -297,13 +300,18 @@ export class PcInputController {
       return 'consumed';
     }
     if (this.isWatching()) engine.notifyManualCameraInput();
+    this.minimapPressedMs = this.now();
     if (dragStart) engine.camera.beginMinimapDrag(point.x, point.y);
     else engine.camera.jumpToCore(point.x, point.y);
     return 'camera';
   }
 
+  /** A locked camera returns to the hero at once after a drag, but shows a clicked place for a while. */
   handleMinimapLeftEnd(): void {
-    this.engine.camera.endMinimapDrag();
+    const { camera } = this.engine;
+    camera.endMinimapDrag();
+    if (this.now() - this.minimapPressedMs < CLICK_MS)
+      camera.jumpToCore(camera.minimapPeek.x, camera.minimapPeek.y);
   }
 
   handleMinimapRightClick(x: number, y: number, shift: boolean): void {
