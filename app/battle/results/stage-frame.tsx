@@ -49,13 +49,11 @@ export function StageFrame({ view, heading, forward, motes = 0, footer, children
       <header className={styles.head}>
         <div className={styles.heading}>{heading}</div>
         <VoiceControlButton onlyInUse scope="match" compact popoverPlacement="bottom-right" />
-        {!isWatched && (
-          <>
-            <Steps {...view} />
-            <Button size="small" onClick={() => model.setStage('scorecard')}>
-              {word('skip')}
-            </Button>
-          </>
+        {!isWatched && <Steps {...view} />}
+        {stage !== 'scorecard' && (
+          <Button size="small" onClick={() => model.setStage('scorecard')}>
+            {word('skip')}
+          </Button>
         )}
         {forward && (
           <Button size="small" variant="jade" onClick={() => model.setStage(forward.to)}>
