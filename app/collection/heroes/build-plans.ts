@@ -8,7 +8,7 @@ import { getHeroGuideProfile } from '#catalog/heroes/hero-guides';
 import { BUILD_PLAN_IDS, BUILD_SLOTS, type BuildPlan } from '#shared/account-api/collection';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
-import { repairPlan } from './chosen-builds';
+import { chooseBuild, chosenBuild, repairPlan } from './chosen-builds';
 
 export type BuildPlans = ReturnType<typeof createBuildPlans>;
 
@@ -22,7 +22,7 @@ export function openBuildPlans(heroId: string): BuildPlans {
 
 /** The five build plans of a hero: first those stored on the device, then those of the account. */
 export function createBuildPlans(heroId: string) {
-  const plansKey = `vantor_rift_builds_v1_${heroId}`;
+  const plansKey = plansKeyOf(heroId);
   /** Contains the account id while a save has not reached the server yet. */
   const unsentKey = `vantor_rift_builds_unsent_v1_${heroId}`;
   const model = createStore(() => ({
@@ -71,6 +71,8 @@ export function createBuildPlans(heroId: string) {
       const { nameZh, nameEn } = getUiHero(heroId);
       const { plans } = model.getState();
       writeStored(plansKey, plans);
+      const inUse = plans.find(({ id }) => id === chosenBuild(heroId)?.id);
+      if (inUse) chooseBuild(heroId, inUse);
       model.setState({ isEdited: false });
       if (!apiClient.loggedIn)
         return showToast(say(`已保存【${nameZh}】备战方案（本地）`, `Saved ${nameEn} builds locally`));
@@ -82,6 +84,17 @@ export function createBuildPlans(heroId: string) {
       }
     },
   });
+}
+
+/** The plans that the player has saved for a hero: those of the account, otherwise those stored on the device. */
+export async function loadSavedPlans(heroId: string): Promise<readonly BuildPlan[]> {
+  const { builds } = apiClient.loggedIn ? await apiClient.builds(heroId) : { builds: [] };
+  const stored = readStored(plansKeyOf(heroId));
+  return builds.length > 0 || !stored ? builds : repairPlans(heroId, stored);
+}
+
+function plansKeyOf(heroId: string): string {
+  return `vantor_rift_builds_v1_${heroId}`;
 }
 
 export function defaultBuildPlans(heroId: string): BuildPlan[] {

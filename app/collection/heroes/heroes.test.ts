@@ -3,7 +3,8 @@ import { afterAll, expect, test, vi } from 'vitest';
 import { describeBagItem } from '#app/collection/bag/bag-items';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { startTestServer } from '#server/testing/test-server';
-import { createBuildPlans, defaultBuildPlans } from './build-plans';
+import { createBuildPlans, defaultBuildPlans, loadSavedPlans } from './build-plans';
+import { chooseBuild, chosenBuild } from './chosen-builds';
 import { filterHeroes, NO_FILTER } from './hero-filter';
 import { loadHeroLoreDatabase, searchLore } from './lore-database';
 
@@ -20,6 +21,17 @@ test('kept plans are repaired, and stay without gaps', () => {
   plans.setBuildPlanItem(5, 'i_lw');
   plans.setBuildPlanItem(0, '');
   expect(firstItems(plans)).toEqual(['i_ga', 'i_lw']);
+});
+
+test('without an account, a saved plan is offered for matches, and renewed where it is in use', async () => {
+  running.openPage();
+  const plans = createBuildPlans('lyra');
+  chooseBuild('lyra', plans.getState().plans[0]!);
+  plans.setBuildPlanItem(0, 'i_ga');
+  expect(await loadSavedPlans('lyra')).toEqual([]);
+  await plans.saveBuildPlans();
+  expect((await loadSavedPlans('lyra'))[0]).toEqual(chosenBuild('lyra'));
+  expect(chosenBuild('lyra')?.items[0]).toBe('i_ga');
 });
 
 test("plans that did not reach the server replace the server's, and are sent again", async () => {

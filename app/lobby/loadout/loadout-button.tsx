@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react';
-import { apiClient } from '#app/account/api-client';
+import { loadSavedPlans } from '#app/collection/heroes/build-plans';
 import { chooseBuild, useChosenBuild } from '#app/collection/heroes/chosen-builds';
 import { InscriptionLevelMedallion } from '#app/collection/inscriptions/badges/level-medallion.tsx';
 import { InscriptionLoadoutStrip } from '#app/collection/inscriptions/badges/loadout-strip.tsx';
@@ -25,7 +25,7 @@ import type { LoadoutPage } from './loadout-choices';
 
 interface LoadoutProps {
   heroId: string;
-  /** Shown if the account has no saved builds for the hero. */
+  /** Shown if the player has not saved any builds for the hero. */
   presetBuilds: readonly BuildPlan[];
   pages: readonly LoadoutPage[];
   page: LoadoutPage;
@@ -58,14 +58,14 @@ export function LoadoutButton(props: LoadoutProps) {
 function LoadoutPanel(props: LoadoutProps & { onClose: () => void }) {
   const { heroId, pages, page, onOpenRuneWorkshop, onClose } = props;
   const { say, translate, zh } = useI18n();
-  const saved = useAnswer(useCallback(() => apiClient.loggedIn && apiClient.builds(heroId), [heroId]));
-  const offered = saved?.builds.length ? saved.builds : props.presetBuilds;
+  const saved = useAnswer(useCallback(() => loadSavedPlans(heroId), [heroId]));
+  const offered = saved?.length ? saved : props.presetBuilds;
   const chosen = useChosenBuild(heroId);
   const builds = !chosen || offered.some(({ id }) => id === chosen.id) ? offered : [chosen, ...offered];
   const inUse = builds.find(({ id }) => id === chosen?.id) ?? builds[0];
-  // The account's build may have been saved on another device, and the shop only knows what this one keeps.
+  // The build may have been saved on another device, and the shop only knows what was chosen on this one.
   useEffect(() => {
-    if (inUse && saved?.builds.includes(inUse)) chooseBuild(heroId, inUse);
+    if (inUse && saved?.includes(inUse)) chooseBuild(heroId, inUse);
   }, [heroId, inUse, saved]);
   const wear = (build: BuildPlan) => {
     chooseBuild(heroId, build);
