@@ -38,9 +38,13 @@ function startingState(): InscriptionsState {
   return { store, lastSaved: null, isRead: !loggedIn };
 }
 
-/** The rune page that the hero uses in battle. */
+/** The pages as they count in battle: with the levels of the player's best copies. */
+export function pagesForBattle(): RunePageList {
+  return fitAllPages(useInscriptions.getState().store);
+}
+
 export function runePageFor(heroId: string): RunePage {
-  return getInscriptionPageForHero(useInscriptions.getState().store, heroId).runePage;
+  return getInscriptionPageForHero(pagesForBattle(), heroId).runePage;
 }
 
 /** Applies a change. For an account, it is only kept after it has been saved. */

@@ -73,13 +73,15 @@ test.each(['account', 'device'] as const)('%s: a page is made, raised, bound and
   batchEquipInscription('ins_r_yanhuo', 10);
   expect(redLevels()).toEqual([5, 5, 5, 3, 3, 3, 1, 1, 1, 1]);
   await Promise.all([upgradePageToMax(), upgradePageToMax()]);
+  await upgradePageToMax();
+  expect(toast()).toBe('当前铭文页已全部达到 Lv.5 满级！');
   await resetOwnedInscription('ins_r_yanhuo', 'one');
   await recycleUnusedInscriptions();
   toggleBoundHero('lyra');
   expect(await saveWorkshopPages()).toBe(true);
   await restart();
   expect(redLevels()).toEqual([5, 5, 5, 5, 5, 5, 5, 5, 5, 1]);
-  expect(runePageFor('lyra')).toBe(currentPage().runePage);
+  expect(runePageFor('lyra')).toEqual(currentPage().runePage);
   expect(currentStore().inventory.ins_b_jiling).toEqual(new Array(10).fill(1));
   expect(allDust(currentStore())).toBe(allDust(createDefaultInscriptionStore()));
 });
@@ -119,7 +121,7 @@ test.each(['account', 'device'] as const)(
   },
 );
 
-test('a slot takes the next owned copy, and the selection moves on to an empty one', async () => {
+test('a slot takes the next owned copy until a battle sorts them, and the selection moves on to an empty one', async () => {
   await enter('device');
   equipInscription('ins_r_chengfeng');
   expect(currentMatrix().red[9]).toEqual({ id: 'ins_r_chengfeng', level: 1 });
@@ -129,6 +131,9 @@ test('a slot takes the next owned copy, and the selection moves on to an empty o
   expect(useWorkshop.getState().selectedSlot).toEqual({ color: 'red', index: 0 });
   batchEquipInscription('ins_r_yanhuo', 5);
   expect(redLevels().slice(0, 7)).toEqual([5, 5, 3, 3, 5, 3, undefined]);
+  toggleBoundHero('lyra');
+  const red = runePageFor('lyra').inscriptions?.red.map((slot) => slot?.level);
+  expect(red?.slice(0, 7)).toEqual([5, 5, 5, 3, 3, 3, undefined]);
 });
 
 test('unsaved pages outlive a refresh and a save that was under way, and never reach the device', async () => {

@@ -4,7 +4,7 @@ import { useAccount } from '#app/account/account-model';
 import { localMatchTitle } from '#app/battle/launch/local-ready-check';
 import { commitLocalLaunch } from '#app/battle/launch/player-launches';
 import type { MatchFlowLaunchRequest } from '#app/battle/launch/versus-preview';
-import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
+import { pagesForBattle, useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { OnlineDraftScreen } from '#app/lobby/draft/online-draft-screen.tsx';
 import { useLobby } from '#app/shell/lobby-model';
 import { selectSkin, useSelections } from '#app/shell/selections-model';
@@ -41,7 +41,7 @@ function presentInputs(): MatchFlowInputs {
     initialSpells: spells,
     // Read each time, because the pages may be edited in the workshop during the pick.
     get inscriptionStore() {
-      return useInscriptions.getState().store;
+      return pagesForBattle();
     },
     playerName: profile.summonerName,
     seed: Date.now(),

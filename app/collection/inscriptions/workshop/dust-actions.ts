@@ -1,4 +1,5 @@
 import { apiClient } from '#app/account/api-client';
+import { isApiError } from '#app/account/api-error';
 import { showFailure } from '#app/shell/shell-model';
 import { getInscription } from '#core/catalogs/inscription-catalog';
 import {
@@ -17,13 +18,17 @@ import { currentMatrix, currentStore, whileBusy } from './workshop-model';
 
 export function upgradePageToMax(): Promise<void> {
   const matrix = currentMatrix();
+  const maxed = say('当前铭文页已全部达到 Lv.5 满级！', 'All slots already Lv.5!');
   return moveDust<UpgradeReply>({
-    onServer: () => apiClient.upgradeInscriptionPage(matrix),
+    onServer: () =>
+      apiClient.upgradeInscriptionPage(matrix).catch((error) => {
+        if (isApiError(error, 'ALREADY_OWNED')) return maxed;
+        throw error;
+      }),
     onDevice({ inventory, dust }) {
       const result = upgradeInscriptionsForPage(matrix, inventory, dust);
       if (result.ok) return result;
-      if (result.reason === 'already_max')
-        return say('当前铭文页已全部达到 Lv.5 满级！', 'All slots already Lv.5!');
+      if (result.reason === 'already_max') return maxed;
       return say(
         `铭文碎片不足：一键升满需 ${formatNumber(result.needed)}，当前拥有 ${formatNumber(dust)}（可在背包无损重置闲置铭文回收碎片）`,
         `Need ${result.needed} dust (have ${dust})`,
