@@ -2,11 +2,11 @@ import type { CatalogWare } from '#shared/account-api/store';
 import { CRYSTAL_EXCHANGE_OFFERS } from '#shared/economy/crystal-offers';
 import type { CurrencyId } from '#shared/economy/currencies';
 import { FRAGMENT_ITEM_IDS, type WareKind } from '#shared/economy/hero-offers';
-import { item, type RewardGrant } from '#shared/economy/reward-grants';
+import { item, REWARD_ITEM_NAMES, type RewardGrant } from '#shared/economy/reward-grants';
 import { refuse } from '../frame/refusal';
 import type { Call } from '../frame/subject';
 import { amountHeld, ownsForGood } from '../wallet/holdings';
-import { applyLedger } from '../wallet/ledger';
+import { applyLedger, type Unlock } from '../wallet/ledger';
 import { HERO_WARES, SKIN_WARES } from './catalog';
 
 interface Wish {
@@ -37,12 +37,7 @@ export function exchangeCrystal(call: Call, { id }: { id: string }) {
   const cost = item(crystal, offer.cost);
   const balances =
     kind === 'item'
-      ? applyLedger(server, {
-          accountId,
-          reason: `store:${id}`,
-          spend: [cost],
-          grant: [item(targetId, amount)],
-        })
+      ? pay(call, id, cost, item(targetId, amount))
       : unlockFor(call, { kind, id: targetId }, cost);
   return { balances, crystal, kind, targetId, remainingCrystals: amountHeld(server, accountId, cost) };
 }
@@ -53,12 +48,17 @@ function findWare({ kind, id }: Wish): CatalogWare {
   );
 }
 
-function unlockFor({ server, accountId }: Call, { kind, id }: Wish, cost: RewardGrant) {
-  if (ownsForGood(server, accountId, { type: kind, id })) refuse('ALREADY_OWNED');
-  return applyLedger(server, {
-    accountId,
-    reason: `store:${id}`,
-    spend: [cost],
-    grant: [{ type: kind, id }],
-  });
+function unlockFor(call: Call, { kind, id }: Wish, cost: RewardGrant) {
+  if (ownsForGood(call.server, call.accountId, { type: kind, id })) refuse('ALREADY_OWNED');
+  return pay(call, id, cost, { type: kind, id });
+}
+
+/** Whoever has too few fragments or crystals learns how many are missing, as with a currency. */
+function pay({ server, accountId }: Call, id: string, cost: RewardGrant, gain: RewardGrant | Unlock) {
+  if (cost.type === 'item') {
+    const [need, have] = [cost.amount, amountHeld(server, accountId, cost)];
+    const currency = REWARD_ITEM_NAMES.get(cost.id)!;
+    if (have < need) refuse('INSUFFICIENT_BALANCE', { currency, need, have });
+  }
+  return applyLedger(server, { accountId, reason: `store:${id}`, spend: [cost], grant: [gain] });
 }

@@ -39,6 +39,7 @@ test('fragments and crystals are taken only for what is not owned for good', asy
     item('king_crystal', 1),
     { type: 'hero', id: 'kazar', forMs: DAY_MS },
   ] as const;
+  await expect(client.exchangeStore('hero', 'kazar')).rejects.toThrow('英雄碎片不足（需要 58，当前 0）');
   applyLedger(server, { accountId, reason: 'test', grant });
   expect(await client.exchangeStore('hero', 'kazar')).toMatchObject({ remainingFragments: 62 });
   await expect(client.exchangeStore('hero', 'kazar')).rejects.toEqual(refusal('ALREADY_OWNED'));
