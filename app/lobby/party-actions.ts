@@ -11,6 +11,7 @@ import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { CustomMemberFields } from '#shared/lobby/lobby-messages';
+import { getGameMode } from '#shared/matchmaking/game-modes';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
@@ -22,7 +23,10 @@ export async function enterPartyMode(queueModeId: string): Promise<void> {
   const { party } = useLobby.getState();
   if (!party) return foundParty(queueModeId).catch(showFailure);
   showScreen('party');
-  if (party.modeId !== queueModeId) await lobbyClient.setPartyMode(queueModeId).catch(showFailure);
+  if (party.modeId === queueModeId) return;
+  if (party.members.length > (getGameMode(queueModeId)?.partyMax ?? Infinity))
+    showToast(say('队伍人数超过该模式的上限', 'Your party has too many players for that mode'));
+  else await lobbyClient.setPartyMode(queueModeId).catch(showFailure);
 }
 
 /** Goes back to the player's party, whatever it plays, or founds one for this mode. */

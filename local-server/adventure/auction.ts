@@ -1,4 +1,4 @@
-import { auctionTax, getAuctionGoods } from '#adventure/world/catalog/auction-listings';
+import { auctionTax, getAuctionGoods, MOST_LISTINGS } from '#adventure/world/catalog/auction-listings';
 import type { AuctionHouse, ListingRequest } from '#shared/account-api/world';
 import { refuse } from '../frame/refusal';
 import { sendMail } from '../mail/mail';
@@ -31,7 +31,6 @@ interface ListingRow {
 }
 
 const SHOWN_LISTINGS = 100;
-const MOST_LISTINGS = 20;
 
 /**
  * The player's own goods come first, so that they can always be withdrawn. Then comes the latest offer of

@@ -1,5 +1,6 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldAccount } from '#adventure/open-world/world-services';
+import { MOST_LISTINGS } from '#adventure/world/catalog/auction-listings';
 import { type MaterialId, worldMaterials } from '#adventure/world/catalog/economy';
 import { takeTrades } from '#adventure/world/state/progress/auction-trades';
 import type { OpenTrades } from '#shared/account-api/world';
@@ -43,7 +44,7 @@ export async function listMaterial(
   { quantity, unitPrice }: { quantity: number; unitPrice: number },
 ): Promise<void> {
   const { world, setup, store } = open;
-  const { nameZh } = worldMaterials[materialId];
+  const { nameZh, minPrice, maxPrice } = worldMaterials[materialId];
   if (!setup.cloud) {
     const { ok } = world.listMaterialOnAuction(materialId, quantity, unitPrice);
     if (ok) keep(open);
@@ -51,8 +52,20 @@ export async function listMaterial(
     else open.notice('材料不足或超出指导价区间', 'Invalid Quantity or Price');
     return;
   }
-  if ((store.getState().auction?.wallet.materials[materialId] ?? 0) < quantity) {
+  const { wallet, listings = [] } = store.getState().auction ?? {};
+  if ((wallet?.materials[materialId] ?? 0) < quantity) {
     open.notice('材料不足', 'Insufficient Materials');
+    return;
+  }
+  if (unitPrice < minPrice || unitPrice > maxPrice) {
+    open.notice(`定价须在 ${minPrice}–${maxPrice} 灵石之间`, `Set a price from ${minPrice} to ${maxPrice}`);
+    return;
+  }
+  if (listings.filter(({ isPlayerOwned }) => isPlayerOwned).length >= MOST_LISTINGS) {
+    open.notice(
+      `同时上架的货品已达上限（${MOST_LISTINGS} 件）`,
+      `You can only have ${MOST_LISTINGS} listings at a time`,
+    );
     return;
   }
   try {

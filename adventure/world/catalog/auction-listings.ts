@@ -23,6 +23,9 @@ export interface AuctionListing extends AuctionGoods {
   isPlayerOwned: boolean;
 }
 
+/** How many goods a player can offer on a server at the same time. */
+export const MOST_LISTINGS = 20;
+
 const SEED_LISTINGS = [
   { sellerName: '白芷丹师', itemId: 'spirit_herb', quantity: 3, unitPrice: 24 },
   { sellerName: '青玄剑修', itemId: 'star_iron', quantity: 2, unitPrice: 68 },

@@ -127,7 +127,7 @@ function OfferForm({ materials, onList }: OfferFormProps) {
         <Button
           variant="gold"
           disabled={held(offer.id) <= 0}
-          onClick={() => onList(offer.id, Number(offer.price))}
+          onClick={() => onList(offer.id, Math.floor(Number(offer.price)))}
         >
           {say('上架 1 件', 'List ×1')}
         </Button>
