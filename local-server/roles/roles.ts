@@ -72,12 +72,13 @@ export function createRole(
   if (!SERVER_REGIONS.some((region) => region.id === regionId)) refuse('REGION_INVALID');
   if (rolesOf(owner).some((role) => role.regionId === regionId)) refuse('ROLE_EXISTS');
   requireFreeName(server, name);
-  const { avatarFrame, equippedTitle, signature } = DEFAULT_ROLE_LOOKS;
+  const { equippedTitle, signature } = DEFAULT_ROLE_LOOKS;
   server.db.run(
     `INSERT INTO roles (id, account_id, region_id, name, look, avatar_hero_id, avatar_frame, equipped_title, signature, created_at)
      VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
     ...[drawRoleId(server), accountId, regionId, name, lookOf(name)],
-    ...[avatarHeroId, avatarFrame, equippedTitle, signature, server.clock.now()],
+    // No frame is chosen yet.
+    ...[avatarHeroId, '', equippedTitle, signature, server.clock.now()],
   );
   giveWelcomeGift(server, accountId);
   return ownRole(owner, regionId);

@@ -129,7 +129,11 @@ function Acts({ row, view: { isDesktop, likedIds, reportedIds, model, say, word 
   if (row.isMe)
     return (
       <span className={styles.acts}>
-        <Badge tone="gold">{say('我', 'ME')}</Badge>
+        {isDesktop ? (
+          <RibbonLabel label={say('我', 'ME')} variant="gold" size="xs" />
+        ) : (
+          <Badge tone="gold">{say('我', 'ME')}</Badge>
+        )}
       </span>
     );
   const mark = reportedIds.get(row.unitId);

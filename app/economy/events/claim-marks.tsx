@@ -14,7 +14,7 @@ import styles from './events.module.css';
 import { useClaimBusy } from './events-model';
 
 interface GoalRowProps {
-  picture: ReactNode;
+  picture?: ReactNode;
   title: ReactNode;
   detail: string;
   goal: { progress: number; target: number; claimed: boolean };

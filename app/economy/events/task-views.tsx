@@ -11,7 +11,7 @@ import { Badge } from '#ui/marks/badge.tsx';
 import { Progress } from '#ui/marks/progress.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import type { Tone } from '#ui/theme/tone';
-import { GiftTile, GoalRow, RewardsPicture } from './claim-marks.tsx';
+import { GiftTile, GoalRow } from './claim-marks.tsx';
 import styles from './events.module.css';
 import { useClaimBusy } from './events-model';
 import { claimAllProgressRewards, claimProgressReward } from './progress-claims';
@@ -74,7 +74,6 @@ function TaskRow({ task, compact }: { task: TaskState; compact: boolean }) {
     <GoalRow
       goal={task}
       alongside={compact}
-      picture={<RewardsPicture {...task} />}
       title={title}
       detail={formatRewardList(task.rewards)}
       onClaim={() => claimProgressReward(task.id)}

@@ -30,10 +30,12 @@ interface StatusLook {
   pc: TextPair;
   mobile: string;
   tone: Tone;
+  /** Where the desktop's colour differs. */
+  pcTone?: Tone;
 }
 
 const PLAYING: StatusLook = { pc: ['演武对局', 'In Match'], mobile: '游戏中', tone: 'gold' };
-const GATHERING: StatusLook = { pc: ['组队中', 'In Party'], mobile: '组队中', tone: 'azure' };
+const GATHERING: StatusLook = { pc: ['组队中', 'In Party'], mobile: '组队中', tone: 'azure', pcTone: 'cyan' };
 const OFFLINE: StatusLook = { pc: ['离线', 'Offline'], mobile: '离线', tone: 'plain' };
 const STATUS_LOOKS: ReadonlyMap<string, StatusLook> = new Map([
   ['online', { pc: ['在线空闲', 'Online'], mobile: '在线空闲', tone: 'jade' }],
@@ -66,9 +68,11 @@ function Friends({ lobby, layout, onClose }: SidePanelProps) {
         }
       >
         {(friend) => {
-          const { pc, mobile, tone } = STATUS_LOOKS.get(friend.status) ?? OFFLINE;
+          const look = STATUS_LOOKS.get(friend.status) ?? OFFLINE;
+          const { pc, mobile } = look;
           const invite = () => onInviteFriend(friend.roleId, friend.remark || friend.name);
           const isPc = layout === 'pc';
+          const tone = (isPc && look.pcTone) || look.tone;
           const status = say(isPc ? pc[0] : mobile, pc[1]);
           const onName = { title: say(isPc ? '邀请组队' : '点击邀请组队开黑', 'Invite'), press: invite };
           return (

@@ -22,6 +22,7 @@ export function placeRimClouds(clouds: Crowd, rng: SeededRandom): void {
     pose.rotation.y = rng.range(0, 2 * Math.PI);
     pose.scale.set(size * rng.range(1.2, 1.6), 0.52 * size, size * rng.range(0.95, 1.3));
     pose.updateMatrix();
-    clouds.placeAt(k, pose.matrix);
+    // The inner ring comes first: where only half of the clouds are drawn, they still surround the whole edge.
+    clouds.placeAt((isInner ? k : k + RIM_CLOUDS - 1) / 2, pose.matrix);
   }
 }

@@ -3,7 +3,6 @@ import { PING_WHEEL_ENTRIES } from '#app/battle/hud/minimap/ping-kinds';
 import { hue } from '#app/battle/hud/pieces.tsx';
 import { PING_COLORS } from '#shared/view/ping-colors';
 import { useI18n } from '#ui/language/use-i18n';
-import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import styles from './minimap.module.css';
 
 /** Only displays the wheel. The input controller handles the choice and sends the ping. */
@@ -13,13 +12,12 @@ export function PingWheelView() {
   if (!wheel?.active) return null;
   return (
     <ul className={styles.wheel} style={{ left: wheel.originX, top: wheel.originY }}>
-      {PING_WHEEL_ENTRIES.map(({ type, zh, en, glyph, dx, dy }) => (
+      {PING_WHEEL_ENTRIES.map(({ type, zh, en, dx, dy }) => (
         <li
           key={type}
           aria-current={type === wheel.selectedPing}
           style={{ ...hue(PING_COLORS.get(type)), left: dx, top: dy }}
         >
-          <LineGlyphIcon name={glyph} size={18} />
           {say(zh, en)}
         </li>
       ))}

@@ -27,6 +27,11 @@ export function few(count: Fact): string {
   return SMALL[Number(count)] ?? String(count);
 }
 
+/** A number that stands alone: "three to none". */
+export function fewOrNone(count: Fact): string {
+  return Number(count) === 0 ? 'none' : few(count);
+}
+
 export function counted(count: Fact, one: string, many = `${one}s`): string {
   return `${few(count)} ${Number(count) === 1 ? one : many}`;
 }

@@ -1,4 +1,4 @@
-import { and, at, counted, dear, few, lasting, own, rounded } from '#app/caster/script/en/grammar';
+import { and, at, counted, dear, few, fewOrNone, lasting, own, rounded } from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
 /**
@@ -29,9 +29,9 @@ export const LENS_LINES: CasterScript['lensLines'] = {
   ],
   lens_ult_1: [
     (c) =>
-      `Count the ultimates: ${few(c.count)} for ${c.team}, ${few(c.enemyCount)} for ${c.enemyTeam}${and(c.named)}.`,
+      `Count the ultimates: ${few(c.count)} for ${c.team}, ${fewOrNone(c.enemyCount)} for ${c.enemyTeam}${and(c.named)}.`,
     (c) =>
-      `It's ${few(c.count)} ultimates to ${few(c.enemyCount)}${and(c.named)}. ${c.team} have more in the tank than ${c.enemyTeam}.`,
+      `It's ${few(c.count)} ultimates to ${fewOrNone(c.enemyCount)}${and(c.named)}. ${c.team} have more in the tank than ${c.enemyTeam}.`,
   ],
   lens_ult_2: [
     (c) => `So ${c.enemyTeam} should clear waves and stall until theirs are back.`,

@@ -1,4 +1,14 @@
-import { at, counted, few, lasting, ordinal, own, rounded, times } from '#app/caster/script/en/grammar';
+import {
+  at,
+  counted,
+  few,
+  fewOrNone,
+  lasting,
+  ordinal,
+  own,
+  rounded,
+  times,
+} from '#app/caster/script/en/grammar';
 import type { CasterScript } from '#app/caster/script/script';
 
 /** Lines with only one wording, and sentences built around another line. */
@@ -56,7 +66,7 @@ export const REMARKS: CasterScript['remarks'] = {
   bushNoFlash: (c) =>
     `${c.victim} has no Flash for ${lasting(c.seconds)}. Go in there and you don't come out.`,
   ultimatesTactical: (c) =>
-    `Ultimate window: ${few(c.count)} ready for ${c.team}, ${few(c.enemyCount)} for ${c.enemyTeam}.`,
+    `Ultimate window: ${few(c.count)} ready for ${c.team}, ${fewOrNone(c.enemyCount)} for ${c.enemyTeam}.`,
   unspentTactical: (c) => `${c.hero} is carrying ${rounded(c.gold)} gold that isn't an item yet.`,
   buildsTactical: (c) => `${c.blue}. ${c.red}.`,
   armored: (c) => `${c.hero} has ${c.armor} armor, so physical burst won't do it.`,
