@@ -26,6 +26,8 @@ import { UnitSampler } from '#battle/client/unit-sampler';
 import type { PlayTeam, Team, UnitKind } from '#core/model/basics';
 import type { CombatDebugPayload } from '#core/model/damage-trace';
 import type { DoctrineCommand, DoctrineNotice, DoctrineTeamSnapshot } from '#core/model/doctrine';
+import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
+import { ItemPresses, isUsedUpBy } from '#shared/input/item-presses';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 import { ReplayTransport } from '#shared/replay/replay-transport';
 import type {
@@ -45,7 +47,7 @@ import type { WireEventRecord } from '#shared/wire/event-record';
 import type { FogGrid } from '#shared/wire/fog-codec';
 import type { GlobalStats } from '#shared/wire/global-stats';
 import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
-import { ChatChannel, MissileHitReason, WireEventType } from '#shared/wire/wire-enums';
+import { ChatChannel, MissileHitReason, WireCommandType, WireEventType } from '#shared/wire/wire-enums';
 import { teamFromCode } from '#shared/wire/wire-teams';
 
 /** A view that has not drawn for this long has nobody before it. */
@@ -89,6 +91,7 @@ export class BattleClient {
   readonly deeds = new HeroDeeds();
   readonly connection = new ConnectionQuality();
   nextCmdSeq = 1;
+  private readonly itemPresses = new ItemPresses();
   lastAckSentMs = 0;
   lastAckSentSeq = 0;
   latestMinionDoctrine: DoctrineTeamSnapshot | undefined;
@@ -221,9 +224,13 @@ export class BattleClient {
 
   // ---------------------------------------------------------------- orders
 
-  /** Sends an order and returns its number, starting at 0, which is repeated in acknowledgements. */
+  /**
+   * Sends an order and returns its number, starting at 0, which is repeated in acknowledgements. The second half of a
+   * double press on an item that is used up isn't sent.
+   */
   sendCommand(order: WireOrder): number {
     const seq = this.nextCmdSeq % SEQ_SPAN;
+    if (!this.isMeant(order)) return seq;
     this.nextCmdSeq = (this.nextCmdSeq + 1) % SEQ_SPAN || 1;
     const command: WireCommand = { ...order, seq };
     if (this.transport.mode === 'online') this.prediction.predictOrder(command);
@@ -232,8 +239,18 @@ export class BattleClient {
     return seq;
   }
 
+  private isMeant(order: WireOrder): boolean {
+    const isItemUse = order.type === WireCommandType.UseItem || order.type === WireCommandType.Cast;
+    if (!isItemUse || order.slot < FIRST_ITEM_SLOT) return true;
+    const isUsedUp = isUsedUpBy(this.getSelfHeroHudDetail(), order.slot);
+    return this.itemPresses.counts(order.slot, isUsedUp, this.platform.now());
+  }
+
   private handleCmdAck(ack: CmdAck): void {
-    if (ack.code !== 0) this.prediction.forgetOrder(ack.seq);
+    if (ack.code !== 0) {
+      this.prediction.forgetOrder(ack.seq);
+      this.itemPresses.forget();
+    }
     for (const listener of this.ackListeners.all) listener(ack);
   }
 

@@ -1,12 +1,14 @@
 import { describe, expect, it } from 'vitest';
 import { stagedUnit } from '#client/testing/staged-units';
-import { centerOf } from '#client/touch-hud/layout/layout-records';
+import { onRectDown } from '#client/touch-hud/input/panel-presses';
+import { centerOf, type HudControlRect } from '#client/touch-hud/layout/layout-records';
 import { placeSelfBar } from '#client/touch-hud/layout/self-bar-place';
 import { TouchHud } from '#client/touch-hud/touch-hud';
 import type { TouchHudOptions } from '#client/touch-hud/touch-hud-options';
 import { getItemNumericId } from '#core/catalogs/item-catalog';
 import { buffKeyToIconId, getBuffIcon } from '#core/catalogs/status-icons';
 import { createHudLayoutProfile } from '#shared/hud/hud-layout-profile';
+import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { WireCcFlags } from '#shared/wire/wire-enums';
@@ -317,4 +319,45 @@ it('a tap on a buff asks what it does', () => {
   const { x, y } = centerOf(placeSelfBar(thumbs.hud, 1).row);
   thumbs.hold(1, [x, y])();
   expect(thumbs.told()).toEqual([['onCameraPanEnd'], ['onExplainBuff', EYE.buffs[0]]]);
+});
+
+it('the second half of a double tap uses only the item that was there, and none that takes its place', () => {
+  const bagOf = (...ids: string[]) => ({ items: ids.map(getItemNumericId), hp: 1, maxHp: 9 });
+  const thumbs = new Thumbs({ self: bagOf('i_youmuu', 'i_redemption', 'i_botrk') });
+  thumbs.hold(1, 'item_6')();
+  thumbs.hud.lastHudState!.self!.cooldownsSec[6] = 45;
+  for (const control of ['item_6', 'item_7']) thumbs.hold(1, control)();
+  expect(thumbs.told()).toEqual([
+    ['onUseItem', 6],
+    ['onUseItem', 7],
+  ]);
+
+  for (const next of ['c_vward', 'c_el_iron']) {
+    const lastPotion = new Thumbs({ self: bagOf('c_hp', next) });
+    const { x, y } = lastPotion.hud.getControlCenter('potion')!;
+    lastPotion.hold(1, [x, y])();
+    lastPotion.hud.lastHudState!.self!.items[0] = 0;
+    lastPotion.hud.takeFrame(lastPotion.hud.lastHudState!);
+    lastPotion.hold(1, [x, y])();
+    expect(lastPotion.told(), next).toEqual([['onUseItem', 6]]);
+  }
+});
+
+it('a double tap on quick-buy does not buy the item that moves up', () => {
+  const thumbs = new Thumbs();
+  const tap = (nowMs: number, place: number, ...offers: string[]) => {
+    const recommendedItems = offers.map((itemId) => ({ itemId }) as RecommendedPurchase);
+    thumbs.hud.takeFrame({ ...thumbs.hud.lastHudState!, recommendedItems });
+    const offer = { kind: 'recItem', item: recommendedItems[place] } as HudControlRect;
+    onRectDown(thumbs.hud, offer, { pointerId: 1, x: 0, y: 0, nowMs });
+    return thumbs.told().length;
+  };
+  const bought = [
+    tap(0, 0, 'i_boots', 'i_long', 'i_dag'),
+    tap(150, 0, 'i_long', 'i_dag'),
+    tap(200, 1, 'i_long', 'i_dag'),
+    tap(1000, 1, 'i_long', 'i_dag'),
+    tap(1100, 0, 'i_long'),
+  ];
+  expect(bought).toEqual([1, 0, 0, 1, 1]);
 });

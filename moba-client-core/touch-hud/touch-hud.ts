@@ -1,5 +1,6 @@
 import type { PingDrag } from '#client/touch-hud/input/button-presses';
 import type { Gesture } from '#client/touch-hud/input/gesture';
+import { areBagButtonsKept } from '#client/touch-hud/input/hit-tests';
 import { type HudJoystickState, Joystick } from '#client/touch-hud/input/joystick';
 import { beginGesture } from '#client/touch-hud/input/pointer-dispatch';
 import type { ActiveWheelState } from '#client/touch-hud/input/skill-wheel';
@@ -16,7 +17,7 @@ import {
 import { layOutTargetBanner, type TargetBannerLayout } from '#client/touch-hud/layout/target-banner';
 import { computeTouchLayout } from '#client/touch-hud/layout/touch-layout';
 import type { AttackButtonMode } from '#client/touch-hud/targeting/attack-targets';
-import { findBagConsumable } from '#client/touch-hud/targeting/bag-lookups';
+import { type BagItemRef, findBagConsumable } from '#client/touch-hud/targeting/bag-lookups';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import {
   defaultCapabilities,
@@ -105,6 +106,10 @@ export class TouchHud {
   aimHoveredAvatarId: number | null = null;
   pingDrag: PingDrag | null = null;
   minimapPointerId: number | null = null;
+  /** What the buttons for items stood for when one of them was pressed, by control. */
+  bagAtPress: { items: ReadonlyMap<string, BagItemRef | null>; untilMs: number } | null = null;
+  /** What quick-buy offered when something was bought there. */
+  offersAtPurchase: { itemIds: readonly string[]; untilMs: number } | null = null;
 
   // Things that are shown for a limited time
   attackTapPulse: { mode: AttackButtonMode; atMs: number } | null = null;
@@ -324,7 +329,7 @@ export class TouchHud {
   /** The ward button moves to the potion's position while there is no potion. */
   private syncBagWardPosition(): void {
     const { bagWard } = this.layout;
-    if (!bagWard) return;
+    if (!bagWard || areBagButtonsKept(this)) return;
     const hasPotion = findBagConsumable(this.lastHudState?.self) !== null;
     bagWard.circle.cx = hasPotion ? bagWard.besidePotionX : bagWard.aloneX;
   }

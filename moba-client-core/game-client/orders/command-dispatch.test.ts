@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { StagedBattle } from '#client/testing/staged-battle';
 import { getItemDef, getItemNumericId } from '#core/catalogs/item-catalog';
+import { createInventoryItem } from '#core/content/items/item-charges';
 import { MoveFlags } from '#shared/wire/command-record';
 import { CastTargetKind, CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
 
@@ -95,4 +96,37 @@ test('the last sixteen shop orders wait for their answer', async () => {
   vi.spyOn(battle.host, 'sendCmdBatch').mockReturnValue();
   const seqs = Array.from({ length: 17 }, () => client.sendCommand({ type: WireCommandType.Undo }));
   expect(client.commands.pendingShop.list.map(({ seq }) => seq)).toEqual(seqs.slice(1));
+});
+
+test('a double press uses one potion, one ward, or the pioneer eye and not the trinket', async () => {
+  const { battle, client } = await stage();
+  const { hero } = battle;
+  hero.inventory[0] = { ...createInventoryItem('c_hp', 0), stacks: 5 };
+  hero.inventory[1] = { ...createInventoryItem('c_vward', 0), stacks: 2 };
+  hero.customState.hasPioneerEye = true;
+  hero.customState.pioneerEyeExpireAt = 99;
+  battle.play(0.2);
+  const target = { kind: CastTargetKind.Point, x: hero.x + 100, y: hero.y };
+  const press = (slot: number) =>
+    client.sendCommand(
+      slot === 6
+        ? { type: WireCommandType.UseItem, slot }
+        : { type: WireCommandType.Cast, slot, flags: 0, target },
+    );
+  const left = () => [hero.inventory[0]?.stacks, hero.inventory[1]?.stacks, hero.trinket?.charges];
+  for (const slot of [6, 7, 12]) {
+    press(slot);
+    battle.play(0.2);
+    press(slot);
+  }
+  expect([...left(), hero.customState.hasPioneerEye]).toEqual([4, 1, 2, false]);
+  battle.play(0.5);
+  for (const slot of [6, 7, 12]) press(slot);
+  expect(left()).toEqual([3, undefined, 1]);
+
+  hero.alive = false;
+  press(6);
+  hero.alive = true;
+  press(6);
+  expect(left()[0], 'after a refusal').toBe(2);
 });

@@ -1,9 +1,10 @@
 import { pressCastButton } from '#client/touch-hud/input/cast-presses';
 import { type Gesture, type Press, TAP } from '#client/touch-hud/input/gesture';
-import { bagItemOf } from '#client/touch-hud/input/hit-tests';
+import { bagItemOf, keepBagButtons } from '#client/touch-hud/input/hit-tests';
 import { placeOnMinimap } from '#client/touch-hud/input/minimap-point';
 import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
 import type { AttackButtonMode } from '#client/touch-hud/targeting/attack-targets';
+import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { praiseFor } from '#shared/chat/quick-chat';
@@ -20,6 +21,12 @@ const PRAISE_BURST_MS = 950;
 
 export function onCircleDown(hud: TouchHud, circle: HudControlCircle, press: Press): Gesture {
   const { callbacks } = hud;
+  const item = bagItemOf(hud, circle);
+  if (item) {
+    keepBagButtons(hud, press.nowMs);
+    const isUsedUp = itemInSlot(hud.lastHudState?.self, item.slot) !== item.def;
+    if (isUsedUp) return TAP;
+  }
   switch (circle.kind) {
     case 'attack':
       return holdAttack(hud, 'normal', press);

@@ -18,6 +18,7 @@ import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 import { distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
+import { DOUBLE_PRESS_MS } from '#shared/input/item-presses';
 
 /**
  * Small buttons beside large ones are favoured by this distance, if the finger is within so many of their
@@ -71,8 +72,23 @@ export function isCircleLive(hud: TouchHud, circle: HudControlCircle, nowMs: num
   }
 }
 
+/**
+ * For a moment after a press, the buttons for items stay as they are. Otherwise the second half of a double tap would
+ * use whatever takes the place of a used item.
+ */
+export function keepBagButtons(hud: TouchHud, nowMs: number): void {
+  const items = new Map(hud.layout.circles.map((circle) => [circle.id, bagItemOf(hud, circle)]));
+  hud.bagAtPress = { items, untilMs: nowMs + DOUBLE_PRESS_MS };
+}
+
+export function areBagButtonsKept({ bagAtPress, now }: TouchHud): boolean {
+  return bagAtPress !== null && now() < bagAtPress.untilMs;
+}
+
 /** The item that the button for potions, wards or active items currently stands for. */
-export function bagItemOf({ lastHudState }: TouchHud, { id, kind }: HudControlCircle): BagItemRef | null {
+export function bagItemOf(hud: TouchHud, { id, kind }: HudControlCircle): BagItemRef | null {
+  const { bagAtPress, lastHudState } = hud;
+  if (areBagButtonsKept(hud)) return bagAtPress?.items.get(id) ?? null;
   const self = lastHudState?.self;
   if (kind === 'potion') return findBagConsumable(self);
   if (kind === 'bagWard') return findBagWard(self);

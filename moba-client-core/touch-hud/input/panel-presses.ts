@@ -2,6 +2,8 @@ import { type Gesture, type Press, TAP } from '#client/touch-hud/input/gesture';
 import { screenPointToMinimapCore } from '#client/touch-hud/input/minimap-point';
 import type { HudControlRect } from '#client/touch-hud/layout/layout-records';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
+import { DOUBLE_PRESS_MS } from '#shared/input/item-presses';
+import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 
 const VOICE_TOAST_MS = 1400;
 
@@ -37,13 +39,26 @@ export function onRectDown(hud: TouchHud, { kind, entityId, item }: HudControlRe
       callbacks.onPeekAlly?.(entityId!);
       break;
     case 'recItem':
-      callbacks.onBuyRecommended?.(item!);
+      quickBuy(hud, item!, press.nowMs);
       break;
     case 'shopBtn':
       if (callbacks.onOpenShop) callbacks.onOpenShop();
       else hud.shopOpen = !hud.shopOpen;
   }
   return TAP;
+}
+
+/**
+ * After a purchase, the next items move up. The second half of a double tap doesn't buy what nobody has seen at that
+ * place yet.
+ */
+function quickBuy(hud: TouchHud, item: RecommendedPurchase, nowMs: number): void {
+  const itemIds = (hud.lastHudState?.recommendedItems ?? []).map(({ itemId }) => itemId);
+  const { offersAtPurchase: seen } = hud;
+  const place = itemIds.indexOf(item.itemId);
+  if (seen && nowMs < seen.untilMs && seen.itemIds[place] !== item.itemId) return;
+  hud.offersAtPurchase = { itemIds, untilMs: nowMs + DOUBLE_PRESS_MS };
+  hud.callbacks.onBuyRecommended?.(item);
 }
 
 /** If a second finger touches the minimap, it takes over the drag. */

@@ -31,7 +31,7 @@ const SUPPORT_WARD = 'act_sup_ward';
 const WARD_ACTIVES = ['act_ward_control', 'act_ward_stealth', SUPPORT_WARD];
 const ITEM_CONTROLS = ['item_6', 'item_7'];
 
-/** The potion that the hero needs most. */
+/** The potion that the hero needs most. Whoever needs none gets the elixir. */
 export function findBagConsumable(self: Detail): BagItemRef | null {
   if (!self) return null;
   const potions = usableItems(self).filter(
@@ -41,7 +41,7 @@ export function findBagConsumable(self: Detail): BagItemRef | null {
   const mana = potions.find(({ def }) => def.id === 'c_mp');
   if (health && self.hp < self.maxHp - 1) return health;
   if (mana && self.mp < self.maxMp - 1) return mana;
-  return health ?? mana ?? potions[0] ?? null;
+  return potions.find((potion) => potion !== health && potion !== mana) ?? health ?? mana ?? null;
 }
 
 export function findBagWard(self: Detail): BagItemRef | null {

@@ -157,6 +157,10 @@ describe('of a hero', () => {
     expect(
       [{}, { mp: 10 }, { hp: 10, mp: 10 }].map((lack) => findBagConsumable(detail({ items, ...lack }))?.slot),
     ).toEqual([6, 7, 6]);
+    const withElixir = bag('c_hp', 'c_mp', 'c_el_iron');
+    expect(
+      [{}, { mp: 10 }].map((lack) => findBagConsumable(detail({ items: withElixir, ...lack }))?.slot),
+    ).toEqual([8, 7]);
     expect(findBagWard(detail({ items }))?.slot).toBe(8);
     const cooldownsSec = Object.assign([], { 9: 20 });
     expect(findActiveEquipItems(detail({ items, cooldownsSec }), false).map(({ slot }) => slot)).toEqual([

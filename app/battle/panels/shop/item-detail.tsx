@@ -9,6 +9,7 @@ import { formatItemStatLines } from '#catalog/item-texts';
 import { ITEM_ACTIVES } from '#core/catalogs/item-catalog';
 import type { ItemActive, ItemDefinition } from '#core/model/items';
 import { Button, IconButton } from '#ui/controls/button.tsx';
+import { useSteadyPress } from '#ui/controls/steady-press';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
@@ -128,8 +129,9 @@ function TreeNode({ node: { item, isOwned, parts }, shopper }: { node: BuildTree
 function BuyButton({ item, shopper }: DetailProps) {
   const { say } = useI18n();
   const check = useSelf(({ gold }) => checkItemPurchase(item, shopper, gold));
+  const buy = useSteadyPress(item, attemptPurchase);
   return (
-    <Button variant={check?.ok ? 'gold' : 'ink'} className={styles.buy} onClick={() => attemptPurchase(item)}>
+    <Button variant={check?.ok ? 'gold' : 'ink'} className={styles.buy} onClick={buy}>
       {say(check?.reasonZh, check?.reasonEn)}
     </Button>
   );

@@ -51,7 +51,8 @@ function faceOf(hud: TouchHud, circle: HudControlCircle, self: SelfHeroHudDetail
     const isHeld = !mayRecall({ alive: true, ccMask: self.ccFlags });
     return { icon: RECALL_ICON, caption, hindrance: isHeld ? 'held' : undefined };
   }
-  const slot = bagItemOf(hud, circle)?.slot ?? circle.slot!;
+  const item = bagItemOf(hud, circle);
+  const slot = item?.slot ?? circle.slot!;
   const held = self.ccFlags && isHeldByCc(self, castControlOf(hud, slot)) ? 'held' : undefined;
   if (kind === 'skill') {
     const face = skillFace(self, slot);
@@ -67,10 +68,11 @@ function faceOf(hud: TouchHud, circle: HudControlCircle, self: SelfHeroHudDetail
   }
   if (slot === TRINKET_SLOT && isPioneerEyeHeld(self))
     return { slot, icon: EYE_ICON, caption: '先锋', hindrance: held };
+  const itemNumId = item?.itemNumId ?? self.items[slot - FIRST_ITEM_SLOT] ?? 0;
   const badge = self.itemSlotBadges?.[slot - FIRST_ITEM_SLOT];
   return {
     slot,
-    icon: itemIconUrl(self.items[slot - FIRST_ITEM_SLOT] ?? 0) ?? (slot === TRINKET_SLOT ? WARD_ICON : null),
+    icon: itemIconUrl(itemNumId) ?? (slot === TRINKET_SLOT ? WARD_ICON : null),
     caption: kind === 'item' ? undefined : isSweeper(self, slot) ? '扫描' : caption,
     hindrance: held,
     stacks: badge?.kind === 'stacks' ? badge.value : undefined,
