@@ -7,6 +7,7 @@ import type { HostHeroDetail, HostShopEntry } from '#native/host-frame';
 import { translate } from '#shared/text/translate';
 import { buyerOf } from '#shared/view/buyer';
 import { bagOf } from '#shared/view/net-worth';
+import { firstItemOf } from '#shared/view/recommended-purchases';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 const LISTED = 6;
@@ -22,9 +23,9 @@ export class ShopListCache {
   private latest: HostShopList | undefined;
 
   getCachedHostShopList(detail: SelfHeroHudDetail, spells: readonly string[]): HostShopList {
-    const { heroId, gold, inShopZone, items } = detail;
+    const { heroId, gold, inShopZone, items, hasSoldQuestItem } = detail;
     const held = items.slice(0, INVENTORY_SLOT_COUNT).join(',');
-    const key = [heroId, Math.floor(gold), inShopZone ? 1 : 0, held, ...spells].join('|');
+    const key = [heroId, Math.floor(gold), inShopZone ? 1 : 0, held, hasSoldQuestItem, ...spells].join('|');
     if (this.latest?.key !== key) this.latest = { key, ...buildHostShopList(detail, spells) };
     return this.latest;
   }
@@ -38,7 +39,8 @@ export function buildHostShopList(
   const inventory = inventoryFromNumericIds(detail.items);
   const hasRoom = inventory.includes(null);
   const buyer = buyerOf(detail, spells);
-  const offers = getBotHeroProfile(heroId).buildOrder.flatMap((itemId): HostShopEntry | [] => {
+  const build = [...firstItemOf(heroId, buyer, inventory), ...getBotHeroProfile(heroId).buildOrder];
+  const offers = [...new Set(build)].flatMap((itemId): HostShopEntry | [] => {
     const item = getItemDef(itemId);
     const isHeld = inventory.some((held) => held?.itemId === itemId);
     if (!item || isHeld || !isForSaleTo(item, buyer, inventory)) return [];

@@ -100,6 +100,7 @@ export function fillHeroDetail(into: HeroDetail, entity: WireEntity, source: Her
   into.spellRecastMaxSec = buffs?.spellRecastMaxSec;
   into.itemSlotBadges = buffs?.itemSlotBadges;
   into.itemSlotEnchants = buffs?.itemSlotEnchants;
+  into.hasSoldQuestItem = buffs?.hasSoldQuestItem;
   into.xpRatio = levelProgress(entity, buffs?.xpRatio);
 }
 
@@ -208,6 +209,7 @@ export function blankHeroDetail(): HeroDetail {
     spellRecastMaxSec: undefined,
     itemSlotBadges: undefined,
     itemSlotEnchants: undefined,
+    hasSoldQuestItem: undefined,
     xpRatio: 0,
   };
 }

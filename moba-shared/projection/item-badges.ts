@@ -14,9 +14,11 @@ import { BUFF_ICON_ITEM_SLOT_BASE, ITEM_ENCHANT_IDS } from '#shared/wire/id-tabl
  */
 export const ItemBadgeKind = { None: 0, Stacks: 1, Tear: 2, Energize: 3, Quest: 4 } as const;
 
+/** The place after the trinket: present if the hero has sold the item of the support quest. */
+export const LOST_QUEST_SLOT = TRINKET_INDEX + 1;
 /**
- * Present if the hero may not trade again before it dies, even at its fountain. Older replays use the two numbers
- * between the trinket and this one for other facts.
+ * Present if the hero may not trade again before it dies, even at its fountain. Older replays use the number before
+ * this one for something else.
  */
 export const SHOP_LOCK_SLOT = TRINKET_INDEX + 3;
 
@@ -31,8 +33,12 @@ export function appendItemSlotBadges(unit: Unit, list: WireBuff[]): void {
   for (let slot = 0; slot < INVENTORY_SLOT_COUNT; slot++)
     appendSlot(unit, slot, unit.inventory?.[slot], list);
   appendSlot(unit, TRINKET_INDEX, unit.trinket, list);
-  if (!unit.leftFountainSinceRespawn) return;
-  list.push({ iconId: BUFF_ICON_ITEM_SLOT_BASE + SHOP_LOCK_SLOT, remDeci: 0, stacks: 1 });
+  if (unit.soldQuestItemLocked) list.push(factAt(LOST_QUEST_SLOT));
+  if (unit.leftFountainSinceRespawn) list.push(factAt(SHOP_LOCK_SLOT));
+}
+
+function factAt(slot: number): WireBuff {
+  return { iconId: BUFF_ICON_ITEM_SLOT_BASE + slot, remDeci: 0, stacks: 1 };
 }
 
 function appendSlot(

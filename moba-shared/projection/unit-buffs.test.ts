@@ -92,10 +92,11 @@ describe('status icons', () => {
 });
 
 describe('the HUD', () => {
-  it('learns that the hero has left the shop for good', () => {
+  it('learns that the hero has left the shop for good, or sold the item of the support quest', () => {
     const seenOf = (set: Partial<Unit>) => decodeWireBuffs(unitToWireBuffs(hero(set), NOW));
     expect(seenOf({}).isShopLocked).toBeUndefined();
     expect(seenOf({ leftFountainSinceRespawn: true }).isShopLocked).toBe(true);
+    expect(seenOf({ soldQuestItemLocked: true }).hasSoldQuestItem).toBe(true);
   });
 
   it('reads the icons back', () => {

@@ -4,9 +4,9 @@ import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 /** What the shop's rules ask about the player's hero. */
 export function buyerOf(
-  { heroId }: Pick<SelfHeroHudDetail, 'heroId'>,
+  { heroId, hasSoldQuestItem = false }: Pick<SelfHeroHudDetail, 'heroId' | 'hasSoldQuestItem'>,
   spells: readonly string[],
 ): BuyerTraits {
   const { resourceType = 'mana' } = sharedHeroRegistry.get(heroId) ?? {};
-  return { hasSmite: spells.includes('s_smite'), hasMana: resourceType === 'mana' };
+  return { hasSmite: spells.includes('s_smite'), hasMana: resourceType === 'mana', hasSoldQuestItem };
 }

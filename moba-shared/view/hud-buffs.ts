@@ -35,6 +35,7 @@ export interface HudBuffData {
   /** Six inventory slots and the trinket. */
   itemSlotBadges?: (ItemSlotBadge | null)[];
   itemSlotEnchants?: (string | null)[];
+  hasSoldQuestItem?: boolean;
   /** The hero may not trade again before it dies. */
   isShopLocked?: boolean;
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { getItemDef, getItemNumericId } from '#core/catalogs/item-catalog';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { buildRecommendedPurchases } from '#shared/view/recommended-purchases';
 
 const idsFor = (heroId: string, ...owned: string[]): string[] =>
@@ -17,14 +18,34 @@ test('leaves out what is owned or went into something owned', () => {
   expect(idsFor('nobody', 'i_bc')).not.toContain('i_phage');
 });
 
-test('a chosen build takes the place of the usual one', () => {
-  const offers = buildRecommendedPurchases('pk_jianxian', 0, [], { chosen: ['i_ie', 'i_ga'] });
-  expect(offers.map(({ itemId }) => itemId)).toEqual(['i_ie', 'i_ga']);
+test('a chosen build takes the place of the usual one, after the first item', () => {
+  const offers = (...owned: string[]) =>
+    buildRecommendedPurchases('pk_jianxian', 0, owned.map(getItemNumericId), {
+      chosen: ['i_ie', 'i_ga'],
+    }).map(({ itemId }) => itemId);
+  expect([offers('c_hp'), offers('i_boots')]).toEqual([
+    ['i_doran_blade', 'i_ie', 'i_ga'],
+    ['i_ie', 'i_ga'],
+  ]);
+});
+
+test('every hero finds something that 500 gold buy', () => {
+  const poor: string[] = [];
+  for (const heroId of HERO_DATA_TABLE.keys())
+    for (const hasSmite of [true, false])
+      for (const chosen of [[], ['i_ie']]) {
+        const buyer = { hasSmite, hasSoldQuestItem: false, hasMana: true };
+        const [first] = buildRecommendedPurchases(heroId, 500, [], { buyer, chosen });
+        if (!first?.affordable) poor.push(`${heroId}, Smite: ${hasSmite}`);
+      }
+  expect(poor).toEqual([]);
 });
 
 test('offers nothing that the shop would refuse', () => {
   expect(idsFor('lyra', 'i_sup2')).not.toContain('i_sup1');
   expect(idsFor('lyra', 'i_boot_merc')).not.toContain('i_boot_ion');
+  const buyer = { hasSmite: false, hasMana: true, hasSoldQuestItem: true };
+  expect(buildRecommendedPurchases('lyra', 0, [], { buyer })[0]?.itemId).toBe('i_doran_ring');
 });
 
 test('takes owned parts off the price', () => {

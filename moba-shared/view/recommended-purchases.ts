@@ -6,6 +6,7 @@ import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { GUEST_HEROES } from '#core/heroes/guest-heroes/guest-heroes';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { buildOrderFrom } from '#core/heroes/profiles/bot-hero-profile';
+import { laneStarterOf } from '#core/heroes/profiles/bot-hero-profiles';
 import type { InventorySlots, ItemDefinition } from '#core/model/items';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
@@ -16,7 +17,7 @@ interface Advice {
   buyer?: BuyerTraits;
 }
 
-const ANY_BUYER: BuyerTraits = { hasSmite: false, hasMana: true };
+const ANY_BUYER: BuyerTraits = { hasSmite: false, hasMana: true, hasSoldQuestItem: false };
 
 /**
  * The next items of a hero's build that he may own, with their remaining prices. `inventory` holds item numbers
@@ -28,8 +29,9 @@ export function buildRecommendedPurchases(
   inventory: readonly number[],
   { chosen = [], buyer = ANY_BUYER }: Advice = {},
 ): RecommendedPurchase[] {
-  const build = chosen.length > 0 ? chosen : recommendedBuildOf(heroId);
   const slots = inventoryFromNumericIds(inventory);
+  const usual = chosen.length > 0 ? chosen : recommendedBuildOf(heroId);
+  const build = [...new Set([...firstItemOf(heroId, buyer, slots), ...usual])];
   const owned = new Set(slots.flatMap((held) => (held ? [held.itemId] : [])));
   const isUsedUp = (item: ItemDefinition): boolean =>
     (item.category === 'basic' || item.category === 'epic') &&
@@ -52,6 +54,16 @@ export function buildRecommendedPurchases(
       },
     ];
   });
+}
+
+/**
+ * What the first gold buys, as long as the bag holds no equipment: the hero's own first item, or another one if the
+ * shop refuses him that. Builds that players save have none, and quest items depend on Smite.
+ */
+export function firstItemOf(heroId = '', buyer: BuyerTraits, slots: InventorySlots): string[] {
+  if (slots.some((held) => held && getItemDef(held.itemId)?.category !== 'consumable')) return [];
+  const starters = [recommendedBuildOf(heroId)[0]!, 'i_jg', laneStarterOf(heroId)];
+  return starters.filter((itemId) => isForSaleTo(getItemDef(itemId)!, buyer, slots)).slice(0, 1);
 }
 
 /**

@@ -50,6 +50,8 @@ export interface SelfHeroHudDetail {
   items: number[];
   itemSlotBadges?: (ItemSlotBadge | null)[];
   itemSlotEnchants?: (string | null)[];
+  /** The shop no longer sells the item of the support quest to this hero. */
+  hasSoldQuestItem?: boolean;
   undoDepth: number;
   wardCount: number;
   inShopZone: boolean;

@@ -42,6 +42,11 @@ export function explainPurchaseBar(bar: PurchaseBar, item: ItemDefinition): Mess
       return { zh: `需携带【惩戒】才可购买【${zh}】`, en: `Requires Smite to buy ${en}` };
     case 'forbidsSmite':
       return { zh: `携带【惩戒】时不可购买【${zh}】`, en: `Cannot buy ${en} with Smite` };
+    case 'questGivenUp':
+      return {
+        zh: `已出售过辅助任务装备，本局不能再购买【${zh}】`,
+        en: `You sold your quest item, so ${en} is gone for this match`,
+      };
     case 'needsMana':
       return { zh: '当前英雄无需法力值，不可购买法力药水', en: 'Manaless hero cannot buy Mana Potion' };
   }

@@ -10,15 +10,18 @@ import type { InventorySlots, ItemDefinition } from '#core/model/items';
 export interface BuyerTraits {
   hasSmite: boolean;
   hasMana: boolean;
+  /** Whoever sells the item of the support quest has given up the quest. */
+  hasSoldQuestItem: boolean;
 }
 
-export type PurchaseBar = 'questReward' | 'needsSmite' | 'forbidsSmite' | 'needsMana';
+export type PurchaseBar = 'questReward' | 'needsSmite' | 'forbidsSmite' | 'questGivenUp' | 'needsMana';
 
 /** In the few words that fit on a buy button. */
 export const PURCHASE_BAR_LABELS: Readonly<Record<PurchaseBar, { zh: string; en: string }>> = {
   questReward: { zh: '任务自动进化获得', en: 'Quest Auto-Upgrade' },
   needsSmite: { zh: '需携带【惩戒】', en: 'Requires Smite' },
   forbidsSmite: { zh: '不可与【惩戒】同携', en: 'Forbidden with Smite' },
+  questGivenUp: { zh: '已放弃辅助任务', en: 'Quest Given Up' },
   needsMana: { zh: '无法力英雄不可购买', en: 'Manaless Hero' },
 };
 
@@ -26,6 +29,7 @@ export function findPurchaseBar(item: ItemDefinition, buyer: BuyerTraits): Purch
   if (item.notDirectlyPurchasable) return 'questReward';
   if (item.requiresSmite && !buyer.hasSmite) return 'needsSmite';
   if (item.forbidsSmite && buyer.hasSmite) return 'forbidsSmite';
+  if (item.id === 'i_sup1' && buyer.hasSoldQuestItem) return 'questGivenUp';
   return item.id === 'c_mp' && !buyer.hasMana ? 'needsMana' : undefined;
 }
 

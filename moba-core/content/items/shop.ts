@@ -35,8 +35,6 @@ export function buyItem(unit: Unit, itemId: string, ctx: ShopRulesCtx, commit: b
   if (!item) return refused('E_BAD_ARG');
   const bar = findPurchaseBar(item, buyerTraitsOf(unit));
   if (bar) return refused('E_BAD_ARG', PURCHASE_BAR_LABELS[bar].zh);
-  // Whoever sells the item of the support quest has given up the quest.
-  if (itemId === 'i_sup1' && unit.soldQuestItemLocked) return refused('E_BAD_ARG');
   if (item.category === 'trinket') return swapTrinket(unit, item, ctx, commit);
   if (item.category === 'enchant') return buyEnchant(unit, item, ctx, commit);
 
@@ -116,6 +114,7 @@ function buyerTraitsOf(unit: Unit): BuyerTraits {
   return {
     hasSmite: hasSmite(unit),
     hasMana: unit.resourceType === 'mana',
+    hasSoldQuestItem: unit.soldQuestItemLocked,
   };
 }
 
