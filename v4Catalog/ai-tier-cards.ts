@@ -49,8 +49,8 @@ export const AI_TIER_CARDS: readonly AiTierCard[] = [
     id: 'doom',
     nameZh: '末日',
     nameEn: 'Doom',
-    descZh: '末日天劫 · 首领级属性强化与全图压制',
-    descEn: 'Empowered Doom abilities & macro dominance',
+    descZh: '末日天劫 · 全图压制',
+    descEn: 'Macro dominance',
     color: '#a855f7',
   },
 ];

@@ -83,8 +83,8 @@ export const KEYSTONE_DESCRIPTIONS: ReadonlyMap<string, { readonly zh: string; r
     [
       'r_k_comet',
       {
-        zh: '技能命中召唤天外流星轰击目标区域，技能持续缩减冷却。',
-        en: 'Ability hits call down an AoE meteor.',
+        zh: '技能命中召唤天外流星轰击目标，技能持续缩减冷却。',
+        en: 'Ability hits call down a meteor.',
       },
     ],
     [

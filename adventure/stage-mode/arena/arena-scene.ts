@@ -202,6 +202,7 @@ export class ArenaScene {
         name: say(name, nameEn),
         kind: rankOf(enemy),
         stunned: isHeld(enemy),
+        isVulnerable: enemy.vulnerableTimer > 0,
       });
     }
     return plates;

@@ -59,7 +59,11 @@ export function buildTowerFloorStage(floor: number, seed: number, enhanced = fal
 /** The stage's id is "daily_" and the date. */
 export function buildDailyStage(stageId: string, seed: number, enhanced = false): TowerFloor {
   const { stage, affixes } = buildTowerFloorStage(DAILY_STAGE_FLOOR, seed, enhanced);
-  return { stage: { ...stage, id: stageId }, affixes };
+  const titles = {
+    titleZh: `每日秘境（${bossOf(DAILY_STAGE_FLOOR)!.nameZh}）`,
+    titleEn: 'Daily Stage (Boss)',
+  };
+  return { stage: { ...stage, ...titles, id: stageId }, affixes };
 }
 
 /** The difficulty rises quickly up to floor 15, and only slowly above it. */

@@ -24,6 +24,8 @@ export interface NameplateEntry {
   level?: number;
   isTargeted?: boolean;
   stunned?: boolean;
+  /** It takes more damage than usual. */
+  isVulnerable?: boolean;
   /** From 0 to 1. */
   progress?: number;
 }
@@ -172,7 +174,7 @@ function paintBars(pen: Pen, plate: NameplateEntry, width: number): void {
   }
   if (!plate.stunned) return;
   setLettering(pen, NOTE, '#FDE047');
-  writeOutlined(pen, say('破防眩晕!', 'Stunned!'), 0, BAR_TOP - 24);
+  writeOutlined(pen, say(plate.isVulnerable ? '破防眩晕!' : '眩晕!', 'Stunned!'), 0, BAR_TOP - 24);
 }
 
 function paintLevel(pen: Pen, level: number, x: number, y: number): void {

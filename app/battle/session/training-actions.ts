@@ -1,5 +1,6 @@
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
+import { useViewport } from '#app/shell/viewport-model';
 import type { TrainingActionRequest } from '#battle/training-actions';
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import { SPELL_INFO } from '#catalog/spell-texts';
@@ -51,7 +52,8 @@ function reportOf({ kind, enabled, paused, spells }: TrainingActionRequest): str
 }
 
 function spellsWithKeys(spells: readonly string[]): string {
+  const hasKeys = useViewport.getState().controlMode === 'pc';
   const keys = spellKeyLabels(useSettings.getState().keybinds);
   const nameOf = (id: string) => say(SPELL_INFO.get(id)?.nameZh, SPELL_INFO.get(id)?.nameEn) ?? id;
-  return spells.map((id, slot) => `${keys[slot]} ${nameOf(id)}`).join(' / ');
+  return spells.map((id, slot) => (hasKeys ? `${keys[slot]} ${nameOf(id)}` : nameOf(id))).join(' / ');
 }

@@ -160,7 +160,7 @@ function AppealForm({ caseId }: { caseId: string }) {
         rows={2}
         maxLength={APPEAL_LENGTH.max}
         placeholder={say(
-          '请说明当时的网络波动或客观情况（系统将自动核验延迟与日志，边界误判即时平反）…',
+          '请说明当时的网络波动或客观情况…',
           'Describe why this verdict should be reconsidered…',
         )}
         value={text}

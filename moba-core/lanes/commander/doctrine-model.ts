@@ -123,10 +123,10 @@ export const MINION_TYPES: Readonly<Record<DoctrineMinionType, Readonly<MinionTy
     roleTagZh: '炮车/攻坚',
     roleTagEn: 'Cannon / Siege',
     shortTagZh: '炮',
-    turretNoteZh: '拆塔核心 · 重甲慢速',
+    turretNoteZh: '拆塔核心',
     turretDamageMult: 1.5,
-    summaryZh: '重甲攻城仙辇，对防御塔与水晶造成1.50×巨额伤害（大龙2.0×），移速较慢',
-    summaryEn: 'Heavy armored siege engine dealing 1.50x structure damage (2.0x w/ Baron); slower move speed',
+    summaryZh: '攻城仙辇，对防御塔与水晶造成1.50×巨额伤害（大龙2.0×）',
+    summaryEn: 'Siege engine dealing 1.50x structure damage (2.0x w/ Baron)',
   },
   warlord: {
     row: 2,

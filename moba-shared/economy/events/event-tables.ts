@@ -150,7 +150,7 @@ export const WEEKEND_BUFFS = [
     badgeEn: '2x STONES',
     descZh: '激活后 24 小时内联网 5v5 / 排位 / 乱斗对局结算灵石收益翻倍，每周最高累计 +2000 灵石。',
     descEn: 'Double Spirit Stone rewards across online matches for 24 hours (up to +2000 a week).',
-    durationZh: '剩余 24 小时有效',
+    durationZh: '24 小时有效',
     iconId: 'gold_double_card',
   },
   {
@@ -161,7 +161,7 @@ export const WEEKEND_BUFFS = [
     badgeEn: '2x EXP',
     descZh: '账号等级经验与神将熟练度同步双倍成长，助你快速达成紫标满级熟练度。',
     descEn: 'Double account XP and hero mastery points in every match.',
-    durationZh: '剩余 24 小时有效',
+    durationZh: '24 小时有效',
     iconId: 'exp_double_card',
   },
   {

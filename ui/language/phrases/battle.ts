@@ -172,7 +172,7 @@ const WAVE_COMMAND: Phrases = {
   '强推塔 · 脆身板': 'Strong vs turrets · fragile',
   '清线伤人 · 术法不伤塔': 'Clears waves · not turrets',
   '续航抬血 · 低输出': 'Heals the wave · low damage',
-  '拆塔核心 · 重甲慢速': 'Turret breaker',
+  拆塔核心: 'Turret breaker',
   '攻守兼备 · 战意光环': 'All-rounder · battle aura',
   凡兵: 'Recruit',
   灵兵: 'Regular',

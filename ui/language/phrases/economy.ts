@@ -118,7 +118,7 @@ const EVENTS: Phrases = {
   加速冲刺英雄大礼: 'A big step toward your reward',
   '孙悟空·齐天大圣 (精选英雄)': 'Wukong (hero)',
 
-  '剩余 24 小时有效': 'Lasts 24 hours',
+  '24 小时有效': 'Lasts 24 hours',
   '本周限生效 2 次': 'Works twice this week',
 };
 

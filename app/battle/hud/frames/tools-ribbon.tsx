@@ -109,7 +109,7 @@ function OwnScore() {
         <ObjectiveIcon kind="minion" size={15} />
         {own.cs}
       </span>
-      <span className={styles.wide} title={say('视野分', 'Vision')}>
+      <span className={styles.wide} title={say('守卫', 'Wards')}>
         <ObjectiveIcon kind="ward" size={15} />
         {own.wardCount}
       </span>
