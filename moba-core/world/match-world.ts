@@ -41,6 +41,7 @@ import type {
   WardKind,
 } from '#core/model/unit';
 import type { CommandResult, UnitCommand } from '#core/model/unit-command';
+import { isStructure } from '#core/model/unit-kinds';
 import type { RangeType, UnitStatExplanation } from '#core/model/unit-stats';
 import type { World } from '#core/model/world-api';
 import type {
@@ -262,6 +263,10 @@ export class MatchWorld implements World {
     }
     return this.vision.getTeamVisibleSet(team).has(unit.id);
   };
+
+  /** Whether a team may aim orders at the unit: a visible one, or a building, whose place everyone knows. */
+  readonly isKnownTarget = (team: Team, unit: Unit): boolean =>
+    isStructure(unit) || this.isUnitVisibleToTeam(team, unit);
 
   readonly isUnitVisibleToViewer = (viewer: Unit, unit: Unit): boolean => {
     if (viewer.team === 'neutral' || viewer.team === unit.team) return true;

@@ -22,7 +22,7 @@ const MAGE_SPELL_ANIM_SEC = 0.45;
 export function getAutoAttackCallbacks(world: MatchWorld): AutoAttackCallbacks {
   world.cachedAutoAttackCb ??= {
     getUnit: world.getUnit,
-    isTargetVisible: world.isUnitVisibleToTeam,
+    isTargetVisible: world.isKnownTarget,
     onBushAttackCommit: (attacker) => revealBushAttacker(attacker, world.timeSec),
     onAttackWindupStart: (attacker, target) => alertMinionsOfAttack(world, attacker, target),
     onBlindMiss: (attacker, target) => {

@@ -168,6 +168,16 @@ describe('a hero that is told to attack', () => {
     expect(dist(hero.x, hero.y, foe.x, foe.y)).toBeGreaterThan(500);
   });
 
+  test('finds a turret that its team does not see', () => {
+    const match = scenario({ map: 'real', structures: true, fog: true });
+    const turret = match.world.allStructures.find(({ name }) => name === 'tw_mid_1_r')!;
+    const hero = match.hero('blue', { x: turret.x - 1500, y: turret.y - 1500, base: { hp: 1e6 } });
+    match.ticks(3);
+    const order = { type: 'AttackUnit', targetId: turret.id } as const;
+    expect(match.world.applyCommand(hero.playerId!, order).code).toBe('OK');
+    match.runUntil(() => turret.hp < turret.stats.maxHp, 12);
+  });
+
   test('walks around a unit that stands where its range begins', () => {
     const match = scenario();
     const hero = match.hero('blue', { x: 1000, y: 1000, base: { range: 190 } });

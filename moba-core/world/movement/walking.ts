@@ -99,7 +99,7 @@ function followOrders(world: MatchWorld, unit: Unit): void {
 function pursueTarget(world: MatchWorld, unit: Unit): void {
   const { autoAttack } = unit;
   const target = world.getUnit(autoAttack.targetId!);
-  if (!target || !isValidAttackTarget(unit, target, world.isUnitVisibleToTeam)) {
+  if (!target || !isValidAttackTarget(unit, target, world.isKnownTarget)) {
     autoAttack.targetId = null;
     interruptAutoAttack(unit);
     endChase(unit, target?.alive === true && autoAttack.sticky);

@@ -82,13 +82,12 @@ test.each<[string, (targetId: number) => UnitCommand]>([
   ['a spell', (targetId) => ({ type: 'Cast', slot: 4, targetKind: 'unit', targetId })],
   ['the trinket', (targetId) => ({ type: 'UseItem', slot: 12, targetId })],
 ])('%s at a hidden unit is refused and tells nothing about it', (_, order) => {
-  const match = scenario({ map: 'real', structures: true, fog: true });
+  const match = scenario({ fog: true });
   const hero = match.hero('blue', { x: 1000, y: 1000, heroId: 'lyra' });
-  const far = { x: 8000, y: 8000 };
-  const turret = match.world.allStructures.find(({ team }) => team === 'red')!;
+  const far = { x: 5000, y: 5000 };
   hero.skills!.Q.rank = hero.skills!.E.rank = 1;
   match.ticks(3);
-  for (const { id } of [match.hero('red', far), match.place('monster', 'neutral', far), turret]) {
+  for (const { id } of [match.hero('red', far), match.place('monster', 'neutral', far)]) {
     expect(match.world.applyCommand(hero.playerId!, order(id)).code).toBe('E_NOT_VISIBLE');
   }
   expect(match.run(1).eventsOf('Cast')).toEqual([]);

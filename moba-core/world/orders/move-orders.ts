@@ -78,7 +78,7 @@ export function aimAttackMove({ autoAttack }: Unit, command: AttackMoveCommand):
 export function attackUnitOrder(world: MatchWorld, unit: Unit, command: AttackUnitCommand): CommandResult {
   const target = world.getUnit(command.targetId);
   if (!target || isOutOfPlay(target)) return refused('E_NO_TARGET');
-  if (!isValidAttackTarget(unit, target, world.isUnitVisibleToTeam)) return refused('E_NO_TARGET');
+  if (!isValidAttackTarget(unit, target, world.isKnownTarget)) return refused('E_NO_TARGET');
   if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
 
   const { autoAttack, pendingCast } = unit;

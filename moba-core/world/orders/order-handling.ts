@@ -101,7 +101,7 @@ function directUnit(world: MatchWorld, unit: Unit, command: UnitCommand): Comman
 /** Any order on a hidden unit would give away its place, even that of a skill that only takes the direction. */
 function isAimedAtHidden(world: MatchWorld, { team }: Unit, command: UnitCommand): boolean {
   const target = 'targetId' in command && command.targetId ? world.getUnit(command.targetId) : undefined;
-  return target?.alive === true && !world.isUnitVisibleToTeam(team, target);
+  return target?.alive === true && !world.isKnownTarget(team, target);
 }
 
 /** Each unit can send only a few pings within ten seconds. */
