@@ -200,13 +200,15 @@ export class Aiming {
     if (current?.mode !== 'quickIndicator') return;
     const point = this.input.pointer.groundPoint();
     if (point) this.castAtCursor(current.slot, point);
-    this.clear();
+    if (this.current === current) this.clear();
   }
 
   castAtCursor(slot: number, point: Vec2): void {
     const spec = this.specOf(slot);
     const unit = this.pickFor(spec, point);
     if (unit || !needsUnit(spec)) this.commit(slot, point, unit, true);
+    // What reaches the whole map is seldom meant for a unit in view. While aiming, it can be chosen on the minimap.
+    else if (spec.range > LARGEST_RING && this.input.canArmCastSlot(slot)) this.arm(slot, 'normal');
   }
 
   /** Casts when the key is pressed again while the tactical scope is open. */
@@ -233,7 +235,7 @@ export class Aiming {
       excludeSelf: spec.excludeSelf,
       ...(inScope && { strictMaxRange: true, hitRadiusBonus: SCOPE_HIT_BONUS }),
     };
-    return input.pick(point, options);
+    return input.pick(point, options) ?? (spec.takesSelf ? (this.owner.hero ?? undefined) : undefined);
   }
 
   // ---------------------------------------------------------------- indicators on the ground

@@ -32,6 +32,8 @@ export interface SlotSpec {
   /** If set, only these kinds of units can be targeted. */
   kinds?: readonly UnitKind[];
   excludeSelf?: boolean;
+  /** Goes to the player's own hero if no unit is pointed at. */
+  takesSelf?: boolean;
   isFlash?: boolean;
   /** The indicator shows where the cast will land, which is limited by its range. */
   clampGroundToRange?: boolean;
@@ -107,7 +109,8 @@ function skillSpec(slot: number, { hero, detail }: SlotOwner): SlotSpec {
     range,
     radius,
     width: indicator?.width ?? 130,
-    heroesOnly: skill.id === 'shenji_r',
+    heroesOnly: targetType === 'allyUnit' || skill.id === 'shenji_r',
+    takesSelf: skill.selfTargetByDefault,
     clampGroundToRange: skill.groundPointPolicy !== 'cancel',
   };
 }
@@ -224,6 +227,7 @@ function itemSpec(slot: number, detail: SelfHeroHudDetail | undefined): SlotSpec
     width: 110,
     unitFilter: targetType === 'unit' ? (active.targetFilter ?? 'enemy') : 'any',
     heroesOnly: targetType === 'unit',
+    takesSelf: active.targetFilter === 'ally',
     clampGroundToRange: true,
     isWardPlacement,
   };

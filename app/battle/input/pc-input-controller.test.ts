@@ -4,8 +4,14 @@ import type { PcInputOptions } from '#app/battle/input/input-records';
 import { PcInputController } from '#app/battle/input/pc-input-controller';
 import { type CastMode, DEFAULT_CLIENT_SETTINGS } from '#app/settings/client-settings';
 import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
-import { sharedHeroRegistry } from '#core/heroes/hero-roster';
-import type { Vec2 } from '#core/model/basics';
+import { ITEM_DEFS_BY_ID } from '#core/catalogs/item-catalog';
+import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
+import { createInventoryItem } from '#core/content/items/item-charges';
+import { DEFAULT_HERO_ROSTER, sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { SKILL_KEYS, type Vec2 } from '#core/model/basics';
+import type { Unit } from '#core/model/unit';
+import { laneMinion } from '#core/testing/lane-scenario';
+import { createSpellSlot } from '#core/world/spawning/spawn-heroes';
 import { rebindKey } from '#shared/input/keybinds';
 import { CastTargetKind, PingType, WireCommandType } from '#shared/wire/wire-enums';
 
@@ -247,7 +253,7 @@ describe('keys', () => {
       ['KeyE', { ...ON_GROUND, flags: 1 }],
       ['repeat+KeyE'],
       ['KeyQ'],
-      ['KeyW'],
+      ['KeyW', { slot: 1, flags: 1, target: { targetId: battle.hero.id } }],
       ['KeyR', { type: Cast, slot: 3, target: { kind: CastTargetKind.Self } }],
       ['KeyF', { type: Cast, slot: 5, target: { kind: CastTargetKind.Direction } }],
       ['ctrl+KeyF'],
@@ -395,7 +401,7 @@ describe('keys', () => {
       battle: { modeId: 'classic_5v5' },
     });
     const turret = battle.client.latestUnits.find(({ kind, team }) => kind === 'turret' && team === 'blue')!;
-    input.triggerSkillFromHud(4);
+    key('KeyD');
     input.handleMinimapLeftAction(turret.x + 200, turret.y, true);
     const { session } = battle.client;
     const channeling = { ...session.getSelfHeroHudDetail()!, channelKind: 'teleport' as const };
@@ -421,5 +427,77 @@ describe('keys', () => {
     expect(battle.client.camera.getFollowEntityId()).toBe(battle.enemy.id);
     expect(onSpectateSeekDelta.mock.calls).toEqual([[-60_000], [-60_000]]);
     expect(orders()).toEqual([]);
+  });
+});
+
+describe('whether the pointer is on open ground, an own minion or a building in the fog', () => {
+  const BEFORE_FOG = { x: 7913, y: 7799 };
+  const MINION = { x: 7663, y: 7799 };
+  const PLACES = [{ x: 7700, y: 7300 }, MINION, { x: 8987, y: 8618 }];
+
+  interface Trial {
+    name: string;
+    key: string;
+    /** Gives the hero what the key uses. */
+    equip?(hero: Unit): void;
+  }
+
+  /** Names what starts neither an action nor an aim in one of these places. */
+  async function findIdle(heroId: string, trials: readonly Trial[]): Promise<string[]> {
+    const staged = { ...BEFORE_FOG, heroId, level: 18, spells: ['s_tp', 's_flash'] };
+    const { battle, input, point, key } = await sitDown({
+      battle: { modeId: 'classic_5v5', hero: staged, enemy: { x: 13_000, y: 2500 } },
+    });
+    const { client, hero, host } = battle;
+    vi.mocked(client.sendCommand).mockRestore();
+    laneMinion(host, 'blue', 'melee', MINION);
+    // By now, heroes may teleport.
+    Object.assign(host.world, { tick: 12_000, timeSec: 400 });
+    const orders = vi.spyOn(host.world, 'applyCommand');
+    const isAnswered = (code: string): boolean => {
+      orders.mockClear();
+      key(code);
+      const isAiming = input.getAimingSlot() !== undefined;
+      input.aiming.clear();
+      const { calls, results } = orders.mock;
+      return isAiming || calls.some(([, { type }], i) => type !== 'Activity' && results[i]!.value.ok);
+    };
+    const works = ({ key: code, equip }: Trial) =>
+      PLACES.every((place) => {
+        const atRest = { castState: null, activeDash: null, channelState: null, ccs: [], ccMask: 0 };
+        Object.assign(hero, BEFORE_FOG, atRest);
+        for (const skill of Object.values(hero.skills!)) skill.cooldownRemaining = 0;
+        equip?.(hero);
+        input.updateSettings(input.settings, {}, [hero.spells![0]!.spellId, 's_flash']);
+        battle.play(0.1);
+        point(place);
+        return isAnswered(code);
+      });
+    return trials.filter((trial) => !works(trial)).map(({ name }) => name);
+  }
+
+  test.each(DEFAULT_HERO_ROSTER)(
+    '$id attacks, and only skills that strike one enemy wait for him',
+    async (def) => {
+      const trials = [...SKILL_KEYS, 'X'].map((name) => ({ name, key: `Key${name}` }));
+      const strikes = SKILL_KEYS.filter((name) => def.skills[name].targetType === 'enemyUnit');
+      expect(await findIdle(def.id, trials)).toEqual(strikes);
+    },
+  );
+
+  test('spells and items work, and only those that strike one enemy wait for him', async () => {
+    const spells = [...SUMMONER_SPELLS.keys()].map((name) => ({
+      name,
+      key: 'KeyD',
+      equip: (hero: Unit) => (hero.spells![0] = createSpellSlot(name)),
+    }));
+    const items = [...ITEM_DEFS_BY_ID.values()].filter(({ active }) => active);
+    const bag = items.map(({ id: name }) => ({
+      name,
+      key: 'Digit1',
+      equip: (hero: Unit) => (hero.inventory[0] = createInventoryItem(name, 0)),
+    }));
+    const strikes = ['s_ignite', 's_exhaust', 's_smite', 'i_botrk'];
+    expect(await findIdle('lyra', [...spells, ...bag])).toEqual(strikes);
   });
 });

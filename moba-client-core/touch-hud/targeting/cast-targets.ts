@@ -46,12 +46,8 @@ const PASSES: Filters = {
     team === caster.team && (kind === 'turret' || kind === 'minion' || kind === 'ward'),
   any: ({ kind }) => kind === 'hero' || kind === 'monster' || kind === 'minion',
 };
-/** Whoever aims may mean anybody on the right side. */
-const PASSES_AIM: Filters = {
-  ...PASSES,
-  ally: (unit, caster) => unit.team === caster.team,
-  any: () => true,
-};
+/** Whoever aims at anybody may mean a unit of any kind. */
+const PASSES_AIM: Filters = { ...PASSES, any: () => true };
 
 /** Chooses the target of a cast without aiming. */
 export function pickBestUnitByFilter(

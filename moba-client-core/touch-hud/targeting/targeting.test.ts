@@ -123,6 +123,7 @@ describe('casts', () => {
     const units = unitsOf([
       { team: 'blue', x: 640, y: 10 },
       { team: 'blue', kind: 'hero', x: 650, y: 110 },
+      { team: 'blue', kind: 'turret', x: -600 },
     ]);
     const towards = (x: number) =>
       pickUnitNearAimPoint(caster, units, { aim: { x, y: 0 }, filter: 'ally', range: 700 })?.id;
