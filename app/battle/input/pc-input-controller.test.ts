@@ -469,7 +469,8 @@ describe('whether the pointer is on open ground, an own minion or a building in 
         for (const skill of Object.values(hero.skills!)) skill.cooldownRemaining = 0;
         equip?.(hero);
         input.updateSettings(input.settings, {}, [hero.spells![0]!.spellId, 's_flash']);
-        battle.play(0.1);
+        // Long enough for no double press.
+        battle.play(0.5);
         point(place);
         return isAnswered(code);
       });
