@@ -16,6 +16,8 @@ export interface ResolutionFrame {
   preset: RenderQualityPreset;
   hasBloom: boolean;
   exportCapture: boolean;
+  /** Below this render scale the picture would stay the same, and only take longer to become sharp again. */
+  leastScale?: number;
 }
 
 /**
@@ -93,7 +95,7 @@ export class ResolutionController {
     const ceiling = this.frameRateCeiling > 0 ? this.frameRateCeiling : DEFAULT_FPS;
     if (frame.hasBloom) this.stepBloomBypass(dt, ceiling, frame.exportCapture);
     if (frame.exportCapture || !frame.preset.dynamicResolution) return false;
-    return this.stepScale(dt, instantFps, ceiling, frame.preset);
+    return this.stepScale(dt, instantFps, ceiling, frame);
   }
 
   private stepBloomBypass(dt: number, ceiling: number, exportCapture: boolean): void {
@@ -117,7 +119,12 @@ export class ResolutionController {
     }
   }
 
-  private stepScale(dt: number, instantFps: number, ceiling: number, preset: RenderQualityPreset): boolean {
+  private stepScale(
+    dt: number,
+    instantFps: number,
+    ceiling: number,
+    { preset, leastScale = 0 }: ResolutionFrame,
+  ): boolean {
     this.sinceResizeSec += dt;
     if (this.sinceResizeSec >= SUSTAINED_SEC) {
       this.sustainedScale = this.dynamicScale;
@@ -138,7 +145,8 @@ export class ResolutionController {
       const slowSec = instantFps < target ? dt : -dt;
       this.belowTargetSec = hasRested ? Math.max(0, this.belowTargetSec + slowSec) : 0;
       this.aboveTargetSec = 0;
-      return this.belowTargetSec >= SLOW_SEC && this.scaleDown(this.emaFps / target, preset.minDynamicScale);
+      if (this.belowTargetSec < SLOW_SEC) return false;
+      return this.scaleDown(this.emaFps / target, Math.max(preset.minDynamicScale, leastScale));
     }
     if (this.emaFps > target * preset.dynamicResUpThreshold) {
       this.aboveTargetSec += dt;
@@ -156,7 +164,7 @@ export class ResolutionController {
     const { dynamicScale: from } = this;
     const wanted = Math.min(from - STEP.down, from * Math.sqrt(shareOfTarget));
     const scale = Math.max(lowest, roundToHundredths(wanted));
-    if (scale === from) return false;
+    if (scale >= from) return false;
     if (this.sinceUpscaleSec < 6) {
       this.upscaleWaitSec = Math.min(LONGEST_UPSCALE_WAIT_SEC, this.upscaleWaitSec * 2);
     }

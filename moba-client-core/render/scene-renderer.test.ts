@@ -57,7 +57,7 @@ describe('scene renderer', () => {
     expect(resolution.bloomBypassed).toBe(false);
   });
 
-  it('starts with the last resolution of the device', () => {
+  it('starts with the last resolution of the device, but never a lower one than can be seen', () => {
     const stored = new Map<string, string>();
     vi.stubGlobal('localStorage', {
       getItem: (key: string) => stored.get(key),
@@ -66,9 +66,9 @@ describe('scene renderer', () => {
     const platform = new HeadlessPlatformAdapter({ devicePixelRatio: 1 });
     const open = () => new SceneRenderer({ platform, quality: 'low' });
     const first = open();
-    for (let frames = 0; frames < 900; frames++) first.updateDynamicResolution(0.05);
-    expect(first.getRenderScale()).toBe(0.2);
-    expect(open().getRenderScale()).toBe(0.2);
+    for (let frames = 0; frames < 400; frames++) first.updateDynamicResolution(0.05);
+    expect(first.getRenderScale()).toBe(0.5);
+    expect(open().getRenderScale()).toBe(0.5);
     vi.unstubAllGlobals();
   });
 

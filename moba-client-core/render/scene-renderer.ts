@@ -228,6 +228,7 @@ export class SceneRenderer {
       preset,
       hasBloom: Boolean(bloomPass),
       exportCapture: this.exportCaptureMode,
+      leastScale: LEAST_PIXEL_RATIO / this.density(),
     });
     const { sustainedScale } = resolution;
     if (sustainedScale !== undefined && sustainedScale !== heldBefore)
@@ -457,9 +458,12 @@ export class SceneRenderer {
   }
 
   private targetPixelRatio(): number {
+    return Math.max(LEAST_PIXEL_RATIO, this.density() * this.resolution.dynamicScale);
+  }
+
+  private density(): number {
     const cap = Math.min(this.preset.maxPixelRatio, this.maxPixelRatioOverride ?? Infinity);
-    const density = Math.min(this.platform.devicePixelRatio, cap);
-    return Math.max(LEAST_PIXEL_RATIO, density * this.resolution.dynamicScale);
+    return Math.min(this.platform.devicePixelRatio, cap);
   }
 
   private needsMsaaComposer(): boolean {
