@@ -2,7 +2,7 @@ import { useBattle } from '#app/battle/battle-model';
 import { toggleBattlePanel } from '#app/battle/battle-panels';
 import { passiveTooltip, skillTooltip, spellTooltip } from '#app/battle/hud/action-bar/hud-tooltip';
 import { Slot, Sweep, useKeyLabel } from '#app/battle/hud/action-bar/slot.tsx';
-import { passiveOf, skillSlotState } from '#app/battle/hud/action-bar/slot-states';
+import { passiveOf, secondCastText, skillSlotState } from '#app/battle/hud/action-bar/slot-states';
 import { spellWords } from '#app/battle/hud/hud-texts';
 import { hue } from '#app/battle/hud/pieces.tsx';
 import { useSelf } from '#app/battle/hud/use-hud';
@@ -106,6 +106,7 @@ function SpellSlot({ input, index }: { input: PcInputController; index: number }
   const key = useKeyLabel(SPELL_ACTIONS[index]!);
   const spellId = useBattle((battle) => battle.launch?.spells?.[index] ?? 's_flash');
   const fullSec = SUMMONER_SPELL_RUNTIME.get(spellId)?.baseCooldown ?? USUAL_SPELL_COOLDOWN_SEC;
+  const recast = useSelf(({ spellRecastRemainSec }) => secondCastText(spellRecastRemainSec?.[index]));
   const slot = FIRST_SPELL + index;
   return (
     <Slot
@@ -113,10 +114,11 @@ function SpellSlot({ input, index }: { input: PcInputController; index: number }
       casts={{ input, slot }}
       keyLabel={key}
       aria-label={spellWords(spellId).name}
+      data-recasts={Boolean(recast)}
       tooltip={() => spellTooltip(spellId, key)}
     >
       <SpellIcon spellId={spellId} />
-      <Sweep slot={slot} fullSec={fullSec} />
+      {recast ? <b className={styles.over}>{recast}</b> : <Sweep slot={slot} fullSec={fullSec} />}
     </Slot>
   );
 }

@@ -30,8 +30,7 @@ export function skillOf(self: SelfHeroHudDetail, slot: number) {
 
 export function skillSlotState(self: SelfHeroHudDetail, slot: number) {
   const { letter, rank, maxRank, cost, fullCooldownSec, usesEnergy } = skillOf(self, slot);
-  const recastSec = self.recastRemainSec?.[slot] ?? 0;
-  const recast = recastSec > READY_SEC ? `${recastSec.toFixed(1)}s` : undefined;
+  const recast = secondCastText(self.recastRemainSec?.[slot]);
   const isCooling = (self.cooldownsSec[slot] ?? 0) > READY_SEC;
   const isShort = self.mp < cost;
   const isAvailable = rank > 0 && (Boolean(recast) || !(isCooling || isShort));
@@ -50,6 +49,11 @@ export function skillSlotState(self: SelfHeroHudDetail, slot: number) {
     glows: isRecommended || (letter === 'R' && isAvailable),
     mayRankUp: canLevelUpSlot(self, slot),
   };
+}
+
+/** How long a skill or spell can still be cast a second time, if it can. */
+export function secondCastText(leftSec = 0): string | undefined {
+  return leftSec > READY_SEC ? `${leftSec.toFixed(1)}s` : undefined;
 }
 
 /** Returns the hero's passive while it has an effect. */
