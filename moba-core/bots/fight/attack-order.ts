@@ -31,7 +31,7 @@ export function issueAttackUnitIfNeeded(world: BotWorld, hero: Unit, targetId: n
 }
 
 /** The nexus may always be attacked, and allies are never attacked. */
-function isUnderFire(world: BotWorld, hero: Unit, target: Unit): boolean {
+export function isUnderFire(world: BotWorld, hero: Unit, target: Unit): boolean {
   if (target.kind === 'nexus' || target.team === hero.team) return false;
   if (target.kind === 'turret') return !isStructureSafeToHit(world, hero, target);
   return leadsIntoFire(world, hero, target);

@@ -1,4 +1,5 @@
 import { findAttackableEnemyStructure } from '#core/bots/awareness/lanes/lane-queries';
+import { isUnderFire } from '#core/bots/fight/attack-order';
 import { evaluateTrade } from '#core/bots/fight/trade';
 import {
   findEngagedVisibleCrab,
@@ -9,7 +10,6 @@ import { hasVisibleCampNear } from '#core/bots/jungle/jungle-camps';
 import { pickLaneSupportTask } from '#core/bots/roam/lane-support';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { evaluateTowerDive, type TowerDiveDecision } from '#core/bots/turrets/tower-dive';
-import { isStructureSafeToHit } from '#core/bots/turrets/turret-cover';
 import { computeHoldVisionSpot } from '#core/bots/vision/vision-spot';
 import type { Unit } from '#core/model/unit';
 
@@ -26,8 +26,7 @@ export function evaluateSituation(turn: BrainTurn): boolean {
   const { world, hero, team, role, tier, lane, allies, visibleEnemies, tactical } = context;
   const structure = findAttackableEnemyStructure(world, hero, SIEGE_RADIUS);
   turn.siegeStructure = structure;
-  turn.isSiegeSafe =
-    structure !== undefined && (turn.isStorming || isStructureSafeToHit(world, hero, structure));
+  turn.isSiegeSafe = structure !== undefined && (turn.isStorming || !isUnderFire(world, hero, structure));
   if (focusTarget) {
     const laneRisk = tactical.blackboard.fogBelief.laneGankRisk[lane];
     turn.trade = evaluateTrade(world, hero, focusTarget, allies, visibleEnemies, tactical, tier, {

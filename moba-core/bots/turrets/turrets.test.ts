@@ -163,6 +163,22 @@ it.each([
   expect(daresToSiege(match.context(bot!), turret)).toBe(dares);
 });
 
+it.each([
+  ['besieges an open inhibitor', false],
+  ['does not stand before one that it could only attack in the fire of a turret', true],
+])('%s', (_, isGuarded) => {
+  const match = botScenario({ map: 'real', modeId: 'aram', structures: true, isQuiet: true, atSec: 600 });
+  const { allStructures } = match.world;
+  for (const unit of allStructures) {
+    if (unit.turretData) unit.alive = isGuarded && unit.turretData.lane === 'nexus';
+    if (unit.kind === 'inhibitor') unit.selectable = true;
+  }
+  const { x, y } = allStructures.find(({ team, kind }) => team === 'blue' && kind === 'inhibitor')!;
+  const bot = match.bot('red', { x: x + 600, y: y + 150, tier: 'hard' });
+  match.turn(bot);
+  expect(match.intent(bot) === 'SIEGE_TOWER').toBe(!isGuarded);
+});
+
 it('leaves a nexus only if it cannot be destroyed at once', () => {
   const match = botScenario({ map: 'real', structures: true, isQuiet: true, atSec: 1500 });
   const nexus = match.world.allStructures.find(({ team, kind }) => team === 'red' && kind === 'nexus')!;
