@@ -14,8 +14,16 @@ const SHAKE_FADE_SEC = 0.18;
 const CLEARANCE_M = 0.9;
 const MOVE_OUT_PER_SEC = 1.2;
 const SIGHT_STEPS = 14;
+/** Half the breadth of people and beasts, as a share of their height. */
+const FIGURE_BREADTH = 0.35;
 const GOAL = new Vector3();
+const HEAD = new Vector3();
 const [OUT, LENS] = [new Vector3(), new Vector3()];
+
+export interface StandingFigure {
+  readonly root: Object3D;
+  readonly heightM: number;
+}
 
 /** A camera that circles the player. All fields can be changed from outside. */
 export class WorldOrbitCamera {
@@ -114,6 +122,13 @@ export class WorldOrbitCamera {
       hit?.point ??
       this.raycaster.ray.intersectPlane(new Plane(new Vector3(0, 1, 0), -groundY), new Vector3())
     );
+  }
+
+  /** Whether the last `raycastGround` pointed at the figure. The ground there may lie far behind a tall one. */
+  isPointedAt({ root, heightM }: StandingFigure): boolean {
+    HEAD.copy(root.position).setY(root.position.y + heightM);
+    const reach = FIGURE_BREADTH * heightM;
+    return this.raycaster.ray.distanceSqToSegment(root.position, HEAD) < reach * reach;
   }
 
   /** Called in every frame with the player's position. */

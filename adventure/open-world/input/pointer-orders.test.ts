@@ -1,3 +1,4 @@
+import { Group } from 'three';
 import { expect, test } from 'vitest';
 import { clickWorldAt } from '#adventure/open-world/input/pointer-orders';
 import { WorldControls } from '#adventure/open-world/input/world-controls';
@@ -5,23 +6,39 @@ import type { OpenWorld } from '#adventure/open-world/open-world';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 
-test('a click within reach of a beast attacks it, and one beside it leads there', () => {
+const SIZE = { width: 1600, height: 900 };
+const CANVAS = {
+  clientWidth: SIZE.width,
+  clientHeight: SIZE.height,
+  getBoundingClientRect: () => ({ left: 0, top: 0, right: SIZE.width, bottom: SIZE.height, ...SIZE }),
+} as HTMLElement;
+
+test('a click within reach of a beast or on any part of its body attacks it, and one beside it leads there', () => {
   const world = new WorldPlayerState({ now: () => 0 });
   const { player } = world;
-  const beast = Object.assign(world.mobs[0]!, { x: player.x + 30, z: player.z - 5, radius: 2 });
+  const orbit = new WorldOrbitCamera(SIZE.width / SIZE.height);
+  orbit.update(player.x, 0, player.z, 10);
+  const controls = new WorldControls(world, orbit);
+  const beast = Object.assign(world.mobs[0]!, { x: player.x + 3, z: player.z - 5, radius: 2 });
   world.mobs = [beast];
-  const controls = new WorldControls(world, new WorldOrbitCamera());
-  const isAttackedAt = (asideM: number) => {
-    const open = {
-      world,
-      controls,
-      scene: {},
-      socket: { getVisiblePeers: () => [] },
-      groundUnder: () => ({ x: beast.x + asideM, z: beast.z }),
-    } as unknown as OpenWorld;
+  const root = new Group();
+  root.position.set(beast.x, 0, beast.z);
+  const figures = new Map([[beast.id, { actor: { root, heightM: 4 } }]]);
+  const open = {
+    world,
+    controls,
+    view: { orbit },
+    scene: { mobs: figures, npcs: new Map(), peers: new Map() },
+    socket: { getVisiblePeers: () => [] },
+    groundUnder: ({ clientX, clientY }: MouseEvent) => orbit.raycastGround(clientX, clientY, CANVAS),
+  } as unknown as OpenWorld;
+
+  const isAttackedAt = (heightM: number, asideM = 0) => {
+    const { x, y } = root.position.clone().add({ x: asideM, y: heightM, z: 0 }).project(orbit.camera);
     controls.select(null);
-    clickWorldAt(open, { clientX: 0, clientY: 0 });
+    clickWorldAt(open, { clientX: ((x + 1) / 2) * SIZE.width, clientY: ((1 - y) / 2) * SIZE.height });
     return player.activeTargetId === beast.id;
   };
-  expect([isAttackedAt(3.1), isAttackedAt(3.3)]).toEqual([true, false]);
+  expect([0, 1.5, 3, 3.9].map((heightM) => isAttackedAt(heightM))).toEqual([true, true, true, true]);
+  expect([isAttackedAt(0, 3.1), isAttackedAt(0, 3.3)]).toEqual([true, false]);
 });

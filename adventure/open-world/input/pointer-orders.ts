@@ -50,36 +50,46 @@ export function listenToDesk(open: OpenWorld, signal: AbortSignal): void {
 
 /** Talks, attacks, gathers or walks, depending on what is at the position. */
 export function clickWorldAt(open: OpenWorld, at: { clientX: number; clientY: number }): void {
-  const { world, controls } = open;
-  const { player } = world;
+  const { world, controls, scene, view } = open;
   const point = open.groundUnder(at);
   if (!point) return;
   controls.aimPoint = point;
-  const isWithin = (one: ScenePoint, reach: number) => groundDistance(one, point) <= reach;
-  const npc = worldRegions[player.region].npcs.find((one) => isWithin(one, REACH_M.npc));
+  const isNear: Choice = (one, reachM) => groundDistance(one, point) <= reachM;
+  const isPointedAt: Choice = ({ id }) => {
+    const figure = scene.mobs.get(id) ?? scene.npcs.get(id) ?? scene.peers.get(id);
+    return figure !== undefined && view.orbit.isPointedAt(figure.actor);
+  };
+  if (addressSomebody(open, isNear) || addressSomebody(open, isPointedAt)) return;
+  const node = world.gatherNodes.find((one) => one.available && isNear(one, REACH_M.node));
+  if (node && groundDistance(node, world.player) <= REACH_M.gathering) {
+    controls.halt();
+    world.startGathering(node.id);
+  } else setOff(open, node ?? point);
+}
+
+type Choice = (one: ScenePoint & { id: string }, reachM: number) => boolean;
+
+/** Talks to, attacks or selects the first one who is meant. Returns false if nobody is. */
+function addressSomebody(open: OpenWorld, isMeant: Choice): boolean {
+  const { world, controls } = open;
+  const { player } = world;
+  const npc = worldRegions[player.region].npcs.find((one) => isMeant(one, REACH_M.npc));
   if (npc) {
     if (groundDistance(npc, player) <= REACH_M.talking) open.showPanel('npc', npc.id);
     else setOff(open, npc);
-    return;
+    return true;
   }
   const mob = world.mobs.find(
-    (one) => one.alive && isWithin(one, Math.max(REACH_M.mob, one.radius + REACH_M.mobRim)),
+    (one) => one.alive && isMeant(one, Math.max(REACH_M.mob, one.radius + REACH_M.mobRim)),
   );
   if (mob) {
     controls.attack(mob);
     controls.order({ aimX: mob.x, aimZ: mob.z });
-    return;
+    return true;
   }
-  const peer = open.socket.getVisiblePeers().find((one) => isWithin(one, REACH_M.peer));
-  if (peer) {
-    controls.select(peer.id);
-    return;
-  }
-  const node = world.gatherNodes.find((one) => one.available && isWithin(one, REACH_M.node));
-  if (node && groundDistance(node, player) <= REACH_M.gathering) {
-    controls.halt();
-    world.startGathering(node.id);
-  } else setOff(open, node ?? point);
+  const peer = open.socket.getVisiblePeers().find((one) => isMeant(one, REACH_M.peer));
+  if (peer) controls.select(peer.id);
+  return peer !== undefined;
 }
 
 function setOff({ controls, scene }: OpenWorld, point: ScenePoint): void {

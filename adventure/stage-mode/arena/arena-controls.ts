@@ -3,7 +3,7 @@ import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import { isSteering, type ShopOrder, type StageInput } from '#adventure/stage/run/input-trace';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { endOfWalk, steerAround } from '#adventure/visit/path-steering';
-import type { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
+import type { StandingFigure, WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { aimByThumb, touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
 import { addWalkingKeys } from '#adventure/world-scene/walking-keys';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
@@ -11,6 +11,8 @@ import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { KeyAction, KeyScheme } from '#shared/input/key-actions';
+
+type FigureOf = (enemyId: string) => StandingFigure | undefined;
 
 const STANDING: ScenePoint = { x: 0, z: 0 };
 const ARRIVED_M = 1.6;
@@ -118,14 +120,18 @@ export class ArenaControls {
   }
 
   /**
-   * Attacks the enemy who is near the point, otherwise walks there if `mayWalk`. Returns whether the hero starts
-   * walking.
+   * Attacks the enemy who is near the point or whose figure was clicked, otherwise walks there if `mayWalk`.
+   * Returns whether the hero starts walking.
    */
-  click(point: ScenePoint, mayWalk: boolean): boolean {
+  click(point: ScenePoint, mayWalk: boolean, figureOf: FigureOf = () => undefined): boolean {
     this.aimPoint = point;
-    const enemy = this.run.enemies.find(
-      (one) => one.alive && groundDistance(one, point) <= one.radius + CLICK_SLACK_M,
-    );
+    const living = this.run.enemies.filter(({ alive }) => alive);
+    const enemy =
+      living.find((one) => groundDistance(one, point) <= one.radius + CLICK_SLACK_M) ??
+      living.find(({ id }) => {
+        const figure = figureOf(id);
+        return figure && this.orbit.isPointedAt(figure);
+      });
     if (!enemy && !mayWalk) return false;
     this.preyId = enemy?.id;
     this.moveTarget = enemy ? null : endOfWalk(stageArenaAssetId(this.run.stage.arenaTheme), point);

@@ -13,9 +13,10 @@ export function listenToDesk(arena: Arena, signal: AbortSignal): void {
     const isMoba = controls.scheme === 'moba';
     if (button === MIDDLE || (button === RIGHT && (!isMoba || event.altKey))) return true;
     if (button !== LEFT && button !== RIGHT) return false;
+    const { enemies, visuals } = arena.scene;
     const point = view.groundUnder(event);
-    if (point && controls.click(point, button === RIGHT || !isMoba))
-      arena.scene.visuals.showMoveMarker(point.x, point.z);
+    if (point && controls.click(point, button === RIGHT || !isMoba, (id) => enemies.get(id)))
+      visuals.showMoveMarker(point.x, point.z);
     return false;
   };
   const endDrag = listenToMouse(view, { press }, signal);
