@@ -13,8 +13,8 @@ export function formatRewards(grants: ShopProduct['grants'], zh: boolean, separa
 }
 
 const PERIOD_WORDS = new Map([
-  ['day', { zh: '今日剩余', en: 'Today' }],
-  ['week', { zh: '本周剩余', en: 'Week' }],
+  ['day', { zh: '今日剩余', en: 'Left today' }],
+  ['week', { zh: '本周剩余', en: 'Left this week' }],
 ]);
 
 export function purchaseLimitLabel(period: string, bought: number, count: number, zh: boolean): string {

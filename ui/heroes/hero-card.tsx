@@ -57,7 +57,7 @@ export function HeroCard({
           className={styles.art}
           fallback={
             <span className={classNames(styles.art, styles.initial)} aria-hidden="true">
-              {hero.nameZh[0]}
+              {name[0]}
             </span>
           }
         />

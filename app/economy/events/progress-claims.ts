@@ -43,7 +43,7 @@ export function claimDailyCheckIn(): Promise<void> {
 
 export function claimOnlineGiftTier(tierId: string): Promise<void> {
   return runClaim(say('在线时长不足或已领取', 'Claim failed'), async () => {
-    const labels = formatRewardList((await claimOnlineTier(tierId)).rewards, '、');
+    const labels = formatRewardList((await claimOnlineTier(tierId)).rewards, say('、', ', '));
     return say(`在线福利领取成功：${labels}`, `Online gift claimed: ${labels}`);
   });
 }
@@ -52,7 +52,7 @@ export async function redeemEnteredCode(typed: string, onRedeemed?: () => void):
   if (!typed.trim()) return;
   await runClaim(say('礼包码无效或已领取', 'Invalid code'), async () => {
     const { code, rewards } = await redeemCode(typed.trim());
-    const labels = formatRewardList(rewards, '、');
+    const labels = formatRewardList(rewards, say('、', ', '));
     onRedeemed?.();
     return say(`口令【${code}】兑换成功：${labels}`, `Redeemed ${code}: ${labels}`);
   });

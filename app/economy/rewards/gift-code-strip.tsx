@@ -27,7 +27,9 @@ export function GiftCodeStrip({ onBalancesUpdated, onToast }: GiftCodeStripProps
     try {
       const { balances, rewards, titleZh, titleEn } = await redeemCode(typed.trim());
       onBalancesUpdated?.(balances);
-      onToast?.(say(`兑换成功【${titleZh}】：`, `Redeemed ${titleEn}: `) + formatRewardList(rewards, '、'));
+      onToast?.(
+        say(`兑换成功【${titleZh}】：`, `Redeemed ${titleEn}: `) + formatRewardList(rewards, say('、', ', ')),
+      );
       setTyped('');
     } catch (error) {
       onToast?.(failureText(error, say('兑换失败', 'Redemption failed')));

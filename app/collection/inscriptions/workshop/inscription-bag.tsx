@@ -147,7 +147,7 @@ function BagCard({
               {say(`升1级 (${stepCost})`, `+1 (${stepCost})`)}
             </Button>
             <Button size="small" disabled={bag.dust < fullCost} onClick={() => bag.onUpgrade(id, 'max_all')}>
-              {say(`全满 (${fullCost})`, 'Max All')}
+              {say(`全满 (${fullCost})`, `Max All (${fullCost})`)}
             </Button>
           </>
         ) : (

@@ -58,7 +58,10 @@ function CastModes({ editor, host }: SettingsTabProps) {
     <Panel
       inset
       data-tone="azure"
-      title={say('PC 每键独立施法模式（Shift 临时翻转 / Alt 自我施法）', 'Per-Key Cast Modes')}
+      title={say(
+        'PC 每键独立施法模式（Shift 临时翻转 / Alt 自我施法）',
+        'Per-Key Cast Modes (Shift: other mode, Alt: self-cast)',
+      )}
     >
       {CAST_KEYS.map((key) => (
         <SettingRow key={key} label={say(...CAST_KEY_LABELS[key])}>
