@@ -197,13 +197,13 @@ function briefing(
   switch (rank) {
     case 'boss':
       return {
-        descZh: `直面章节妖王「${template.bossNameZh}」，善用 Space 闪避红圈并将冲锋引撞石柱破防！`,
-        descEn: `Defeat chapter boss ${template.bossNameEn} — dodge telegraphs with Space and bait charges into pillars!`,
+        descZh: `直面章节妖王「${template.bossNameZh}」，善用闪避红圈并将冲锋引撞石柱破防！`,
+        descEn: `Defeat chapter boss ${template.bossNameEn} — dodge telegraphs and bait charges into pillars!`,
       };
     case 'elite':
       return {
         descZh: `精英妖王「${template.eliteNameZh}」镇守此地，躲避地面红圈并利用四角石柱撞柱破防！`,
-        descEn: `Defeat elite guardian ${template.eliteNameEn} — dodge telegraphs with Space and stun against pillars!`,
+        descEn: `Defeat elite guardian ${template.eliteNameEn} — dodge telegraphs and stun against pillars!`,
       };
     case 'common':
       return {

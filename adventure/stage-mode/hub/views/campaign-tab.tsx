@@ -68,7 +68,7 @@ interface StageCardProps {
 }
 
 function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
-  const { say, zh } = useI18n();
+  const { say } = useI18n();
   const stars = useStore(hub.store, ({ progress }) => progress.starsByStage[stage.id] ?? 0);
   const { label, glyph } = OBJECTIVES[stage.objective];
   const title = say(stage.titleZh, stage.titleEn);
@@ -96,7 +96,9 @@ function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
         <StarRow stars={stars} />
       </header>
       <h3>{title}</h3>
-      <p className={shared.roomy}>{nameDodges(say(stage.descZh, stage.descEn), zh)}</p>
+      <p className={shared.roomy}>
+        {say(stage.descZh, stage.descEn).replaceAll('Q/W/E/R', say('神通', 'skill'))}
+      </p>
       <div className={shared.facts}>
         <Stamina>
           {stage.staminaCost} {say('仙露', '')}
@@ -128,14 +130,6 @@ function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
       </footer>
     </article>
   );
-}
-
-/** Descriptions name default keys, which a card replaces by what they do. */
-function nameDodges(description: string, zh: boolean): string {
-  return description
-    .replaceAll('Q/W/E/R', zh ? '神通' : 'skill')
-    .replace(/Space\s*闪避/gi, '闪避')
-    .replace(/\bSpace\b/gi, zh ? '闪避' : 'Dodge');
 }
 
 interface ChestRowProps {
