@@ -73,6 +73,13 @@ test.each<[string, (open: OpenWorld) => void]>([
   expect([ring.duel, groundDistance(world.player, { x, z }) < 1]).toEqual([null, true]);
 });
 
+test('a duel ends the activity, whose fire could burn a player whom the ring holds', () => {
+  const open = visit();
+  startWorldActivity(open, 'battle_royale');
+  summonSparringMaster(open, 'normal');
+  expect([open.ring.duel?.isOnline, open.world.activity]).toEqual([false, null]);
+});
+
 test('the fallen begin no duel, which would be lost at once', () => {
   const open = visit();
   const { world, ring } = open;

@@ -40,8 +40,8 @@ export class DuelRing {
     this.duel = duel;
     const { world } = this.host;
     const { player } = world;
-    // In some activities, skills have hardly any cooldown, which would be unfair to another player.
-    if (duel.isOnline) stopActivity(world);
+    // An activity may take place outside the ring, and in some, skills have hardly any cooldown.
+    stopActivity(world);
     const hp = Math.round(duel.maxHp * (1 + TOUGHER_PER_LEVEL * (player.level - 1)));
     const foe: WorldMob = {
       ...createMob(player.region, {
