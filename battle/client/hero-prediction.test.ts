@@ -20,6 +20,8 @@ class DistantPlayer {
   readonly hero: Unit;
   readonly client: BattleClient;
   nowMs = 0;
+  /** Whether everybody has loaded. */
+  hasBegun = true;
   private readonly transport: FeedTransport;
   private readonly parcels: { atMs: number; deliver: () => void }[] = [];
   private ticks = 0;
@@ -42,7 +44,7 @@ class DistantPlayer {
     while (this.nowMs < endMs - 1) {
       this.nowMs += SCREEN_SEC * 1000;
       while (this.parcels[0] && this.parcels[0].atMs <= this.nowMs) this.parcels.shift()!.deliver();
-      if (++this.ticks % 2 === 0) this.transport.tick();
+      if (this.hasBegun && ++this.ticks % 2 === 0) this.transport.tick();
       this.client.update(SCREEN_SEC);
       this.client.sampleInterpolatedUnits();
       const hero = this.client.getLastInterpolatedUnit(this.hero.id);
@@ -84,6 +86,17 @@ describe('the local hero of an online match', () => {
     player.run(2);
     expect(dist(player.shown.x, player.shown.y, player.hero.x, player.hero.y)).toBeLessThan(1);
     expect(player.shown).toMatchObject({ animState: AnimState.Idle, vx: 0 });
+  });
+
+  it('waits for the match to begin, and then obeys', async () => {
+    player = new DistantPlayer();
+    player.hasBegun = false;
+    await player.client.connect();
+    player.run(0.5).walk(400, -100);
+    player.run(0.5, (hero) => expect(hero).toMatchObject(START));
+    player.hasBegun = true;
+    player.run(3);
+    expect(dist(player.shown.x, player.shown.y, START.x + 400, START.y - 100)).toBeLessThan(20);
   });
 
   it('never jumps or slides while it turns about among walls', () => {

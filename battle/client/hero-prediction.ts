@@ -74,8 +74,9 @@ export class HeroPrediction {
 
   // ---------------------------------------------------------------- orders
 
+  /** Orders given while others still load are only obeyed when the match begins. */
   predictOrder(command: WireCommand): void {
-    if (!this.initialized) return;
+    if (!this.initialized || this.scene.matchTimeSec === 0) return;
     const { course, holdMs = 0 } = this.effectOf(command);
     const order = { seq: command.seq, sentAtMs: this.walk.timeMs, course, holdMs };
     this.orders.push(order);

@@ -21,6 +21,8 @@ export interface PredictionScene {
   readonly roster: MatchRoster;
   readonly localHeroId: number;
   readonly viewerTeam: PlayTeam;
+  /** 0 while other players are still loading. */
+  readonly matchTimeSec: number;
 }
 
 export interface EnemyTarget {

@@ -4,7 +4,7 @@ import { setBattlePanel } from '#app/battle/battle-panels';
 import { TrainingPracticePanel } from '#app/battle/panels/training/training-practice-panel.tsx';
 import { BATTLE_PANELS, HUDS, LoadingCover, ResultScreen } from '#app/battle/screen/battle-parts';
 import { FailureNotice } from '#app/battle/screen/failure-notice.tsx';
-import { AiTakeoverBanner, IdleWarning } from '#app/battle/screen/idle-banners.tsx';
+import { AiTakeoverBanner, IdleWarning, PlayersLoading } from '#app/battle/screen/idle-banners.tsx';
 import { openBattleOnPage } from '#app/battle/screen/open-battle';
 import { TeamVote } from '#app/battle/screen/surrender-vote.tsx';
 import { VoiceDock } from '#app/battle/screen/voice-dock.tsx';
@@ -87,6 +87,7 @@ function RunningBattle({ session }: { session: BattleSession }) {
         </Suspense>
       )}
       <TeamVote session={session} />
+      <PlayersLoading session={session} />
       <IdleWarning />
       <AiTakeoverBanner session={session} />
     </>

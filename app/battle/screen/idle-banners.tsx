@@ -65,6 +65,23 @@ export function AiTakeoverBanner({ session }: { session: BattleSession }) {
   );
 }
 
+/** The match stands still until everybody has loaded. */
+export function PlayersLoading({ session: { launch } }: { session: BattleSession }) {
+  const { say } = useI18n();
+  const hasBegun = useBattle(({ hud }) => !hud || hud.matchTimeSec > 0 || hud.winner !== null);
+  if (hasBegun || launch.kind !== 'online' || launch.spectate) return null;
+  return (
+    <Layer>
+      <Banner tone="gold" role="status">
+        <span className={styles.seal}>
+          <Spinner />
+        </span>
+        <p>{say('玩家正在载入…', 'The players are loading…')}</p>
+      </Banner>
+    </Layer>
+  );
+}
+
 export function useIsVoting(): boolean {
   return useBattle(({ hud }) => Boolean(hud?.surrenderVote && !hud.winner));
 }
