@@ -33,6 +33,18 @@ export function applySettingsToBattle({ client, input, launch }: BattleSession):
   applyToSound(client.audio, settings.audio);
 }
 
+/**
+ * Separate from the other settings because it has a key: changing the volume must not lock a camera that
+ * the player has unlocked. On touch screens, nothing would lead an unlocked camera back to the hero, and the account
+ * may have brought the setting from a desktop.
+ */
+export function applyCameraLock({ client: { camera } }: BattleSession): void {
+  const { cameraLocked } = useSettings.getState().settings;
+  const mode = camera.getMode();
+  if (mode !== 'free') camera.setLocked(cameraLocked || mode === 'mobile');
+  useBattle.setState({ cameraLocked });
+}
+
 /** Mutes this battle without changing the player's volume settings. */
 export function toggleBattleSound({ client }: BattleSession): void {
   useBattle.setState(({ soundMuted }) => ({ soundMuted: !soundMuted }));
@@ -40,12 +52,7 @@ export function toggleBattleSound({ client }: BattleSession): void {
 }
 
 function applyToCamera(camera: BattleCamera, settings: ClientSettings): void {
-  const { cameraSensitivity, cameraLocked } = settings;
-  const mode = camera.getMode();
-  // On touch screens, nothing would lead an unlocked camera back to the hero, and the account may have brought the
-  // setting from a desktop.
-  if (mode !== 'free') camera.setLocked(cameraLocked || mode === 'mobile');
-  useBattle.setState({ cameraLocked });
+  const { cameraSensitivity } = settings;
   camera.setEdgePanEnabled(settings.edgePanEnabled);
   camera.setCameraHeight(settings.cameraHeight);
   camera.setEdgePanSpeedCore(800 + 220 * cameraSensitivity);

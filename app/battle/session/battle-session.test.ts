@@ -280,7 +280,7 @@ test('settings reach the running battle at once, but free no phone camera and le
   expect(camera.isLocked()).toBe(false);
   camera.toggleLock();
   changeSettings({ cameraSensitivity: 7 });
-  expect(camera.isLocked()).toBe(false);
+  expect(camera.isLocked()).toBe(true);
 
   const { client } = (await open({ spectate: true })).session;
   const wasLocked = client.camera.isLocked();

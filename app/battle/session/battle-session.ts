@@ -1,7 +1,7 @@
 import { type BattleFailure, type BattleState, useBattle } from '#app/battle/battle-model';
 import { joinClipRecorder } from '#app/battle/clips/battle-clips';
 import { PcInputController } from '#app/battle/input/pc-input-controller';
-import { applySettingsToBattle } from '#app/battle/session/apply-settings';
+import { applyCameraLock, applySettingsToBattle } from '#app/battle/session/apply-settings';
 import { addBattleChat } from '#app/battle/session/battle-chat';
 import { handleBattleNotice } from '#app/battle/session/battle-notices';
 import { connectOptionsOf, createTransport } from '#app/battle/session/battle-source';
@@ -89,6 +89,7 @@ export class BattleSession {
     if (launch.initialDirectorStyle) this.client.director.setStyle(launch.initialDirectorStyle);
     this.listen();
     applySettingsToBattle(this);
+    applyCameraLock(this);
     useBattle.setState({ session: this });
   }
 
@@ -190,6 +191,9 @@ export class BattleSession {
       ),
       followPings(this),
       useSettings.subscribe(applySettings),
+      useSettings.subscribe(({ settings }, before) => {
+        if (settings.cameraLocked !== before.settings.cameraLocked) applyCameraLock(this);
+      }),
       i18n.onChange(applySettings),
       ...followControls(this),
     ];

@@ -8,7 +8,7 @@ import {
   toggleStats,
 } from '#app/battle/battle-panels';
 import type { PcInputCallbacks } from '#app/battle/input/input-records';
-import { applySettingsToBattle } from '#app/battle/session/apply-settings';
+import { applyCameraLock, applySettingsToBattle } from '#app/battle/session/apply-settings';
 import { sendPlayerChat } from '#app/battle/session/battle-chat';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { isCommandingWaves } from '#app/battle/session/idle-watch';
@@ -119,6 +119,7 @@ export function followControls(session: BattleSession): (() => void)[] {
       // Only the desktop HUD has the button that would bring the sound back.
       if (session.cameraMode === 'mobile') useBattle.setState({ soundMuted: false });
       applySettingsToBattle(session);
+      applyCameraLock(session);
       tellInput();
     }),
     useShell.subscribe((now, before) => now.panel !== before.panel && tellInput()),
