@@ -14,15 +14,20 @@ export function stepBattleFrame(client: GameClient, dtSec: number): void {
   client.touch.step(dtSec);
   // The camera moves first, because units that it does not see are not animated.
   moveCamera(client, dtSec);
-  showUnits(client, dtSec);
-  showEffects(client, dtSec);
-  showWorld(client, dtSec);
-  if (!client.loader.isWarmingUp) draw(client, dtSec);
+  const match = { pace: client.session.pace, timeSec: client.session.getMatchTimeSec() };
+  if (!client.stillPicture.rests(client.camera.camera, match, dtSec)) showMatch(client, dtSec);
 
   const isForced = client.forceHudPublishNextFrame;
   client.forceHudPublishNextFrame = false;
   client.hud.publishWhenDue(dtSec, client.hudIntervalSec, isForced);
   client.loader.noteFrame();
+}
+
+function showMatch(client: GameClient, dtSec: number): void {
+  showUnits(client, dtSec);
+  showEffects(client, dtSec);
+  showWorld(client, dtSec);
+  if (!client.loader.isWarmingUp) draw(client, dtSec);
 }
 
 function moveCamera(client: GameClient, dtSec: number): void {

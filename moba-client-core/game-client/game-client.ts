@@ -33,6 +33,7 @@ import { CommandDispatch } from '#client/game-client/orders/command-dispatch';
 import { Emotes } from '#client/game-client/orders/emotes';
 import { RoyaleRingClock } from '#client/game-client/royale-ring-clock';
 import { Soundtrack } from '#client/game-client/soundtrack';
+import { StillPicture } from '#client/game-client/still-picture';
 import { TouchOrders } from '#client/game-client/touch/touch-orders';
 import { WorldWatch } from '#client/game-client/watch/world-watch';
 import { SkillIndicators } from '#client/indicators/skill-indicators';
@@ -108,6 +109,7 @@ export class GameClient {
   readonly opening: MatchOpening;
   readonly royaleRing: RoyaleRingClock | null;
   readonly postRenderListeners = new Set<() => void>();
+  readonly stillPicture = new StillPicture();
 
   readonly modeId: string;
   width: number;
@@ -391,6 +393,7 @@ export class GameClient {
   /** Runs after every rendered frame until the returned function is called. */
   registerPostRenderListener(listener: () => void): () => void {
     this.postRenderListeners.add(listener);
+    this.stillPicture.disturb();
     return () => this.postRenderListeners.delete(listener);
   }
 
@@ -604,6 +607,7 @@ export class GameClient {
     const size = atLeastUsable({ width, height });
     this.width = size.width;
     this.height = size.height;
+    this.stillPicture.disturb();
     this.renderer.resize(size.width, size.height);
     this.camera.setAspect(size.width / size.height);
     this.mobileHud.resize(size.width, size.height, safeInsets);

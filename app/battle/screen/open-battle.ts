@@ -29,6 +29,8 @@ export function openBattleOnPage(elements: BattleElements): (() => void) | undef
   routeTouches(session, elements.scene);
   openMenuByKey(session);
   addEventListener('beforeunload', askBeforeLeaving, { signal });
+  for (const type of ['pointerdown', 'pointerup', 'keydown', 'visibilitychange'])
+    document.addEventListener(type, () => client.stillPicture.disturb(), { signal, capture: true });
   // For the browser's console and for tests.
   Object.assign(window, { battle: client });
   session.untilDisposed(() => Object.assign(window, { battle: undefined }));
@@ -68,8 +70,10 @@ function followSize(session: BattleSession, { container, scene, overlay }: Battl
 
 /** The graphics driver may remove the context, and often restores it later. */
 function watchContext(session: BattleSession, scene: HTMLCanvasElement): void {
-  const { signal } = session;
+  const { client, signal } = session;
   const goOn = (): void => {
+    // The last frame of a paused battle is gone.
+    client.stillPicture.disturb();
     if (useBattle.getState().failure?.kind === 'context_lost') useBattle.setState({ failure: null });
   };
   scene.addEventListener('webglcontextlost', () => session.fail('context_lost'), { signal });

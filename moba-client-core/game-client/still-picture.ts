@@ -1,0 +1,27 @@
+import { type Camera, Matrix4 } from 'three';
+
+/** After this time, health bars have stopped moving, numbers have faded and the last textures have loaded. */
+const SETTLING_SEC = 1.5;
+
+/** Detects when nothing moves any more in a paused battle, so that its last frame can stay on the screen. */
+export class StillPicture {
+  private restingSec = 0;
+  private seenAtSec = 0;
+  private readonly seenFrom = new Matrix4();
+
+  /** Whether this frame would look the same as the previous one. */
+  rests(camera: Camera, match: { pace: number; timeSec: number }, dtSec: number): boolean {
+    camera.updateMatrixWorld();
+    const isSame =
+      match.pace === 0 && match.timeSec === this.seenAtSec && camera.matrixWorld.equals(this.seenFrom);
+    this.seenFrom.copy(camera.matrixWorld);
+    this.seenAtSec = match.timeSec;
+    this.restingSec = isSame ? this.restingSec + dtSec : 0;
+    return this.restingSec > SETTLING_SEC;
+  }
+
+  /** Called when the size of the view has changed or the player has pressed something. */
+  disturb(): void {
+    this.restingSec = 0;
+  }
+}
