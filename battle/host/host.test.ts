@@ -113,6 +113,20 @@ test('every mode gets a line-up that its rules allow', () => {
   }
 });
 
+test('heroes at the same place of both teams have the same lane', () => {
+  const { host, seen } = watchedHost({
+    localRole: 'bot',
+    enemyLanes: ['mid', 'support', 'top', 'bot', 'jungle'],
+  });
+  const { players } = seen.welcome!.matchMeta!;
+  for (const side of ['blue', 'red']) {
+    const lanes = players
+      .filter(({ team }) => team === side)
+      .map(({ playerId }) => host.world.ai.getSeat(playerId)?.role);
+    expect(lanes).toEqual(SEAT_ROLES);
+  }
+});
+
 test('ten a side: the heroes of the loading screen play, and every lane has two of a team', () => {
   const [localHeroId, ...others] = DEFAULT_HERO_ROSTER_IDS;
   const launch: LocalCoreConfig = {
@@ -279,9 +293,15 @@ test('a delayed broadcast runs ahead, and changes its view without a second simu
   expect(entities.get(fallen.id)).toMatchObject({ alive: false });
 });
 
-test('training reports itself, and its actions show at once', () => {
-  const { host, seen, entities } = watchedHost({ modeId: 'training', localHeroId: 'lyra' });
+test('training reports itself, gives the waves to a born support, and its actions show at once', () => {
+  const { host, seen, entities } = watchedHost({
+    modeId: 'training',
+    localHeroId: 'lyra',
+    localRole: 'mid',
+    localSpells: ['s_smite', 's_flash'],
+  });
   expect(seen.calls).toEqual(['welcome', 'doctrine', 'frame', 'training', 'doctrine']);
+  expect(host.world.getMinionDoctrineSnapshot('blue').supportHeroId).toBe(host.localHero.id);
   host.applyTrainingAction({ kind: 'max_level' });
   expect(entities.get(host.localHero.id)?.level).toBe(18);
   host.applyTrainingAction({ kind: 'spawn_dummy', trajectory: 'strafe' });

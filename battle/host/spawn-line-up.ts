@@ -6,14 +6,14 @@ import { resolveTierSpec } from '#core/bots/difficulty/realms';
 import { DEFAULT_RUNE_PAGE } from '#core/catalogs/rune-catalog';
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { enemyTeam, type PlayTeam, type Vec2 } from '#core/model/basics';
-import type { SeatRole } from '#core/model/systems';
+import { SEAT_ROLES, type SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 import type { MatchPlayerInfo } from '#shared/transport/battle-transport';
 
 export interface SpawnedLineUp {
   localHero: Unit;
-  /** For the welcome, in order of the spawns. */
+  /** For the welcome, by lane, so that opponents stand at the same place of both teams. */
   players: MatchPlayerInfo[];
   roles: Map<number, SeatRole>;
 }
@@ -57,7 +57,8 @@ export function spawnLineUp(world: MatchWorld, config: ResolvedLocalCoreConfig):
   if (spectate) world.ai.attachBot(localHero, seatDifficulty(config, world, local, false));
   else {
     if (playerName) localHero.name = playerName;
-    world.ai.trackHumanPlayer(localHero, local.lane, 0);
+    // Nobody chooses a lane to practise on. By the hero's own one, a born support commands the waves there.
+    world.ai.trackHumanPlayer(localHero, world.mode.isTrainingMode ? undefined : local.lane, 0);
   }
   introduce(localHero, local, resolveSkinId(local.heroId, config.localSkinId), spectate);
 
@@ -74,7 +75,8 @@ export function spawnLineUp(world: MatchWorld, config: ResolvedLocalCoreConfig):
   };
   addBots(lineUp.allies, localTeam, 1);
   addBots(lineUp.enemies, enemyTeam(localTeam), 0);
-  return { localHero, players, roles };
+  const placeOf = ({ entityId }: MatchPlayerInfo) => SEAT_ROLES.indexOf(roles.get(entityId)!);
+  return { localHero, players: players.toSorted((a, b) => placeOf(a) - placeOf(b)), roles };
 }
 
 const SEATS_PER_ARC = 5;

@@ -204,7 +204,7 @@ test('a bot replaces a missing player until the match is loaded again; a second 
   skip(battle, 16);
   const seat = battle.world.ai.seats.get(battle.seats[0]!.playerId)!;
   expect(seat.controller).toBe('AI_TAKEOVER');
-  expect((await ann.client.activeBattle()).match).toMatchObject({ matchId });
+  expect((await ann.client.activeBattle()).match).toMatchObject({ matchId, lane: battle.seats[0]!.lane });
   const unseen = battle.world.heroes.find(({ team }) => team === 'red')!;
   Object.assign(unseen, { kills: 2, level: 5 });
   const second = await joinBattle(local, ann, { matchId, reconnect: true });

@@ -20,8 +20,8 @@ const handlers: Handlers<typeof BATTLE_OPERATIONS> = {
       const battle = arenaOf(server).running.find((running) => running.seatOf(accountId));
       if (!battle) return { match: null };
       const { mapMode, ruleset } = battle.lineUp;
-      const { heroId } = battle.seatOf(accountId)!;
-      return { match: { matchId: battle.matchId, mapMode, ruleset, heroId, wsPath: BATTLE_WS_PATH } };
+      const { heroId, lane } = battle.seatOf(accountId)!;
+      return { match: { matchId: battle.matchId, mapMode, ruleset, heroId, lane, wsPath: BATTLE_WS_PATH } };
     },
   },
   liveSpectate: {

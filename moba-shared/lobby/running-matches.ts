@@ -7,6 +7,8 @@ export interface ActiveBattleMatch {
   mapMode: string;
   ruleset: string;
   heroId: string;
+  /** Not every server tells it. */
+  lane?: SeatRole;
   wsPath: string;
 }
 

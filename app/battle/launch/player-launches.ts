@@ -102,6 +102,7 @@ export async function rejoinMatch(match: ActiveBattleMatch): Promise<void> {
     modeId,
     aiTier: 'normal',
     localHeroId: heroId,
+    localLane: match.lane,
     localSkinId: skins.get(heroId),
     spells,
     runePage: runePageFor(heroId),
