@@ -1,4 +1,9 @@
-import { blankHeroDetail, fillHeroDetail, shieldTypeOf } from '#battle/client/hero-hud-detail';
+import {
+  blankHeroDetail,
+  fillHeroDetail,
+  resourceMaximum,
+  shieldTypeOf,
+} from '#battle/client/hero-hud-detail';
 import { formIdOf } from '#battle/client/hero-skills';
 import type { PlayerMeta } from '#battle/client/match-roster';
 import type { BufferedEntity } from '#battle/client/snapshot-buffer';
@@ -196,7 +201,7 @@ function viewHero(
   unit.name = meta?.name || def?.name || (entity.subType === DUMMY_SUBTYPE ? TRAINING_DUMMY_NAME : '仙将');
   unit.spells = meta?.spells;
   unit.resourceType = def?.resourceType ?? 'mana';
-  unit.maxMp = entity.maxMp;
+  unit.maxMp = resourceMaximum(entity, def);
   unit.formId = formIdOf(def, entity.subType);
   unit.attackRange = entity.selfDetail?.attackRange ?? def?.baseStats.range;
   unit.kills = entity.kills;

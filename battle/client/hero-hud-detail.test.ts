@@ -41,6 +41,12 @@ function detail(
   return into;
 }
 
+it('a hero without a resource shows none, even with an item that gives mana', () => {
+  const maxMpOf = (resourceType: HeroDefinition['resourceType']) =>
+    detail({ maxMp: 250 }, { def: { ...plain, resourceType } }).maxMp;
+  expect([maxMpOf('mana'), maxMpOf('none')]).toEqual([250, 0]);
+});
+
 describe('skill numbers', () => {
   it.each([
     [10, 40, {}, 6],

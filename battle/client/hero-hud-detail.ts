@@ -58,7 +58,7 @@ export function fillHeroDetail(into: HeroDetail, entity: WireEntity, source: Her
   into.hp = entity.hp;
   into.maxHp = entity.maxHp;
   into.mp = entity.mp;
-  into.maxMp = entity.maxMp;
+  into.maxMp = resourceMaximum(entity, def);
   into.shield = entity.shield;
   into.shieldType = shieldTypeOf(entity.shieldType);
   into.gold = entity.gold;
@@ -102,6 +102,11 @@ export function fillHeroDetail(into: HeroDetail, entity: WireEntity, source: Her
   into.itemSlotEnchants = buffs?.itemSlotEnchants;
   into.hasSoldQuestItem = buffs?.hasSoldQuestItem;
   into.xpRatio = levelProgress(entity, buffs?.xpRatio);
+}
+
+/** Items give mana to every hero, even to those who have no use for it. */
+export function resourceMaximum({ maxMp }: WireEntity, def: HeroDefinition | undefined): number {
+  return def?.resourceType === 'none' ? 0 : maxMp;
 }
 
 /** What the local hero's detail reads of the battle client. */
