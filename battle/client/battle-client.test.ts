@@ -14,6 +14,9 @@ const damage = (amount: number, targetId = 2): WireEvent => {
   return { type: WireEventType.Damage, targetId, sourceId: 3, amount, damageType: 0, flags: 0 };
 };
 const levelUp = (level: number): WireEvent => ({ type: WireEventType.LevelUp, entityId: 1, level });
+const cast = (casterId: number): WireEvent => {
+  return { type: WireEventType.Cast, casterId, skillId: 1, slot: 0, x: 0, y: 0, angle: 0 };
+};
 const STOP = { type: WireCommandType.Stop } as const;
 
 /** Collects what listeners receive: amounts of damage and new levels. */
@@ -91,6 +94,27 @@ describe('events', () => {
     staged.frame({ tick: 13 });
     staged.show(1 / 30);
     expect(heard).toEqual([2, 5]);
+  });
+
+  it('tell a cast at once, unless the view does not show its caster yet', () => {
+    const staged = new StagedClient();
+    const heard: (number | boolean)[] = [];
+    staged.client.onEvent(({ event }) => {
+      if (event.type !== WireEventType.Cast) return;
+      heard.push(event.casterId, staged.client.getLastInterpolatedUnit(event.casterId) !== undefined);
+    });
+    for (let tick = 1; tick <= 10; tick++) {
+      staged.frame({ tick });
+      staged.show(1 / 30);
+    }
+    const units = [{ id: 1 }, { id: 2 }];
+    staged.frame({ tick: 11, units, events: [cast(2), cast(1)] });
+    expect(heard).toEqual([1, true]);
+    for (let tick = 12; tick <= 14; tick++) {
+      staged.frame({ tick, units });
+      staged.show(1 / 30);
+    }
+    expect(heard).toEqual([1, true, 2, true]);
   });
 
   it('are acknowledged in groups', () => {

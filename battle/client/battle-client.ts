@@ -127,7 +127,10 @@ export class BattleClient {
     this.shownHero = new ShownHero(this.prediction);
     this.reconciliation = new HeroReconciliation(this.prediction, this.shownHero, this.connection);
     this.instantReplay = new InstantReplay(this);
-    this.delivery = new EventDelivery((record, lateSec) => this.handleDecodedEvent(record, lateSec));
+    this.delivery = new EventDelivery(
+      (record, lateSec) => this.handleDecodedEvent(record, lateSec),
+      (unitId) => this.sampler.get(unitId) !== undefined,
+    );
     this.listenToTransport();
   }
 

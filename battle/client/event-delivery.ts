@@ -9,7 +9,8 @@ const FLOOD_ABOVE = 24;
 const FLOOD_KEEPS = 12;
 const MOST_HELD = 256;
 
-const { Damage, Crit, Heal, MissileSpawn, MissileHit, Kill, ObjectiveKill, TowerDestroy } = WireEventType;
+const { Cast, Damage, Crit, Heal, MissileSpawn, MissileHit, Kill, ObjectiveKill, TowerDestroy } =
+  WireEventType;
 const COMMON: ReadonlySet<number> = new Set([Damage, Crit, Heal, MissileSpawn, MissileHit]);
 /** Events that must not be shown before the units they affect. */
 const HELD: ReadonlySet<number> = new Set([...COMMON, Kill, ObjectiveKill, TowerDestroy]);
@@ -20,6 +21,7 @@ const HELD: ReadonlySet<number> = new Set([...COMMON, Kill, ObjectiveKill, Tower
  */
 export class EventDelivery {
   private readonly handle: EventHandler;
+  private readonly isShown: (unitId: number) => boolean;
   private readonly queue: WireEventRecord[] = [];
   private readonly queueLateSec: number[] = [];
   private isDelivering = false;
@@ -27,8 +29,9 @@ export class EventDelivery {
   private readonly held: WireEventRecord[] = [];
   private readonly heldMs: number[] = [];
 
-  constructor(handle: EventHandler) {
+  constructor(handle: EventHandler, isShown: (unitId: number) => boolean) {
     this.handle = handle;
+    this.isShown = isShown;
   }
 
   /** Adds the events of one frame; `deliver` hands them on. Without a time, none are delayed. */
@@ -36,9 +39,11 @@ export class EventDelivery {
     const cutBefore = fresh.length > FLOOD_ABOVE ? fresh.length - FLOOD_KEEPS : 0;
     for (let i = 0; i < fresh.length; i++) {
       const record = fresh[i]!;
-      const { type } = record.event;
-      if (i < cutBefore && COMMON.has(type)) continue;
-      if (holdUntilMs !== undefined && HELD.has(type)) this.hold(record, holdUntilMs);
+      const { event } = record;
+      if (i < cutBefore && COMMON.has(event.type)) continue;
+      // Whoever casts on appearing would otherwise do so before the view shows him, without effect or sound.
+      const mustWait = HELD.has(event.type) || (event.type === Cast && !this.isShown(event.casterId));
+      if (holdUntilMs !== undefined && mustWait) this.hold(record, holdUntilMs);
       else this.enqueue(record, 0);
     }
   }
