@@ -73,7 +73,10 @@ export function drawKillFeed(frame: HudFrame, banners: KillBanners): void {
   const { item } = banner;
   const ageMs = nowMs - banner.startMs;
   const isTower = item.kind === 'tower';
-  const isGood = isTower ? item.victimTeam !== snapshot.viewerTeam : item.killerTeam === snapshot.viewerTeam;
+  const isGood =
+    isTower || item.isExecuted
+      ? item.victimTeam !== snapshot.viewerTeam
+      : item.killerTeam === snapshot.viewerTeam;
   const { accent, plate, nameless } = isGood ? GOOD : BAD;
   const isBig = bannerPriority(item) >= BIG_PRIORITY;
   const half = (isBig ? 250 : 224) / 2;
