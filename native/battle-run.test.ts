@@ -60,3 +60,14 @@ test('a server that never answers fails the battle, and its socket is closed', a
   await vi.advanceTimersByTimeAsync(10_001);
   expect(frame()).toMatchObject({ status: 'failed', closeSocketEpoch: 1, connection: 'closed' });
 });
+
+test('a refused ping leaves no marker, and both sides are valued alike', async () => {
+  const config = { modeId: 'classic_1v1', hero: 'lyra', seed: 3 };
+  const run = new BattleRun(readStartConfig(JSON.stringify(config)), new HostPlatformShim());
+  await vi.advanceTimersByTimeAsync(0);
+  const frame = (): HostFrame => JSON.parse(run.frame(0.1));
+  const [own, enemy] = frame().scoreboard!;
+  expect(own!.gold).toBe(enemy!.gold);
+  for (let x = 1000; x <= 7000; x += 1000) run.action('ping', x, 900, 2);
+  expect(new Set(frame().pings.map(({ x }) => x))).toEqual(new Set([1000, 2000, 3000, 4000, 5000, 6000]));
+});

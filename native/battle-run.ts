@@ -4,13 +4,13 @@ import { isNativeRosterHero } from '#core/catalogs/native-roster';
 import { clamp } from '#core/kernel/geometry';
 import { isHostActionKind, orderFor } from '#native/actions';
 import { BattleView } from '#native/battle-view';
-import type { HostStatus } from '#native/host-frame';
+import type { HostPingMarker, HostStatus } from '#native/host-frame';
 import type { HostRun } from '#native/host-run';
 import type { HostPlatformShim } from '#native/platform-shim';
 import { attachOfflineBots, buildNativeBotRoster } from '#native/rosters';
 import type { BattleStartConfig } from '#native/start-config';
 import { WsBattleTransport } from '#shared/transport/ws-battle-transport';
-import { WireCommandType } from '#shared/wire/wire-enums';
+import { CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
 
 const LOCAL_PLAYER = 'player';
 const MAX_FRAME_SEC = 0.16;
@@ -44,6 +44,7 @@ export class BattleRun implements HostRun {
   /** The shell's joystick drives the hero. */
   private isSteered = false;
   private hasCheckedRoster = false;
+  private ownPing: HostPingMarker | undefined;
   /** The socket epoch whose server knows that this side has loaded. */
   private loadedEpoch = 0;
   private accessToken: string;
@@ -61,6 +62,10 @@ export class BattleRun implements HostRun {
       this.isInvalid = invalid;
     });
     this.client.onNotice((code) => this.takeNotice(code));
+    this.client.onCmdAck(({ code }) => {
+      // The team has not seen it.
+      if (code === CmdRejectCode.PingLimit) this.view.feed.dropPing(this.ownPing);
+    });
     const refreshToken = async () => this.accessToken;
     this.client.connect({ ...config.given, ...(config.matchId && { refreshToken }) }).catch(() => {
       // While the transport is reconnecting, the battle has not failed.
@@ -137,7 +142,7 @@ export class BattleRun implements HostRun {
     });
     if (!order) return;
     if (kind === 'stick') this.isSteered = true;
-    if (order.type === WireCommandType.Ping) this.view.feed.addPing(order, hero.team);
+    if (order.type === WireCommandType.Ping) this.ownPing = this.view.feed.addPing(order, hero.team);
     client.sendCommand(order);
   }
 }

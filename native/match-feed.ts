@@ -92,9 +92,16 @@ export class MatchFeed {
     }
   };
 
-  addPing({ x, y, pingType: type }: Pick<WirePingEvent, 'x' | 'y' | 'pingType'>, team: Team): void {
-    this.pings.push({ x: Math.round(x), y: Math.round(y), type, time: this.now(), team });
+  addPing({ x, y, pingType: type }: Pick<WirePingEvent, 'x' | 'y' | 'pingType'>, team: Team): HostPingMarker {
+    const marker = { x: Math.round(x), y: Math.round(y), type, time: this.now(), team };
+    this.pings.push(marker);
     if (this.pings.length > MAX_PINGS) this.pings.shift();
+    return marker;
+  }
+
+  dropPing(marker: HostPingMarker | undefined): void {
+    const place = marker ? this.pings.indexOf(marker) : -1;
+    if (place >= 0) this.pings.splice(place, 1);
   }
 
   /** Uses match time, so entries stay while the match is paused. */

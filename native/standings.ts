@@ -7,7 +7,7 @@ import { type HostAllyRow, type HostScoreboardRow, twoDecimals } from '#native/h
 import type { MatchFeed } from '#native/match-feed';
 import { shownName } from '#native/shown-name';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { netWorthOf } from '#shared/view/net-worth';
+import { netWorthAmong } from '#shared/view/net-worth';
 import type { WireEventRecord } from '#shared/wire/event-record';
 import { WireEventType } from '#shared/wire/wire-enums';
 
@@ -83,10 +83,11 @@ export class Standings {
     this.scoreboardSec = nowSec;
     this.scoreboardKey = key;
     const selfId = this.spectate ? 0 : this.client.getLocalHeroId();
+    const worthOf = netWorthAmong(heroes);
     this.scoreboard = heroes.map((hero) => {
       const { id } = hero;
       const dmg = this.damage.get(id) ?? 0;
-      return scoreboardRowOf(hero, { gold: netWorthOf(hero), dmg, self: id === selfId });
+      return scoreboardRowOf(hero, { gold: worthOf(hero), dmg, self: id === selfId });
     });
   }
 }

@@ -4,7 +4,7 @@ import { INVENTORY_SLOT_COUNT, type ItemDefinition } from '#core/model/items';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /** Gold (if known to the viewer) plus the value of all items the hero carries. */
-export function netWorthOf({ gold, items }: Pick<InterpolatedUnit, 'gold' | 'items'>): number {
+function netWorthOf({ gold, items }: Pick<InterpolatedUnit, 'gold' | 'items'>): number {
   return bagOf(items).reduce((sum, { cost }) => sum + cost, Math.round(gold));
 }
 
