@@ -12,6 +12,7 @@ import { LANE_QUICK_CHAT_LINES } from '#shared/lanes/lane-roles';
 import { IconButton } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
+import { ASLEEP_MS } from './commit-button.tsx';
 import { DraftButtons } from './draft-buttons.tsx';
 import { DraftHall } from './draft-hall.tsx';
 import { DraftNotices } from './draft-notices.tsx';
@@ -55,8 +56,9 @@ export function DraftBoard(props: BoardProps) {
   useHeroWarmup([heroId, ...draft.seats.map((seat) => seat.heroId ?? seat.intent)]);
   const select = (id: string) => {
     playTileClick();
-    setPreviewId(id);
+    // A hero who was looked at to be banned must not wait under the button that locks heroes in.
     if (phase === 'ban') setTargetId(id);
+    else setPreviewId(id);
     if (draft.isChoosing && me.intent !== id) actions.onIntent(id);
   };
   const seatsOf = (side: 'blue' | 'red') => <DraftSeats {...{ draft, side, seatsMeta, actions }} />;
@@ -130,6 +132,7 @@ function Centre({ draft, heroId, selectedId, onSelect, onBan, onPick, onLoadout 
   const [showsHero, setShowsHero] = useState(false);
   const [onlyFree, setOnlyFree] = useState(false);
   const [filter, setFilter] = useState(NO_FILTER);
+  const hasJustBegun = useRecentChange(draft.phase, ASLEEP_MS);
   const isBanning = draft.phase === 'ban';
   const toggle = (
     <IconButton
@@ -154,6 +157,7 @@ function Centre({ draft, heroId, selectedId, onSelect, onBan, onPick, onLoadout 
     return { ...tile, hidden: onlyFree && !isBanning && tile.blockReason !== undefined };
   };
   const confirm = (id: string) => {
+    if (hasJustBegun) return;
     if (draft.isMyBanTurn && !isWantedByUs(draft, id)) onBan(id);
     else if (draft.isMyPickTurn) onPick(id);
   };

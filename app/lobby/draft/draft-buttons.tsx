@@ -1,5 +1,6 @@
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { CommitButton } from './commit-button.tsx';
 import { type DraftActions, type DraftReading, isPickable } from './draft-reading';
 
 interface DraftButtonsProps {
@@ -15,9 +16,9 @@ export function DraftButtons({ draft, heroId, banTarget, actions }: DraftButtons
   const { phase, me, isDuel } = draft;
   if (phase === 'swap' || phase === 'final')
     return (
-      <Button variant="gold" size="large" disabled={me.ready} onClick={() => actions.onReady()}>
+      <CommitButton key={phase} disabled={me.ready} onClick={() => actions.onReady()}>
         {me.ready ? say('等待队友', 'Waiting') : say('准备就绪', 'Ready')}
-      </Button>
+      </CommitButton>
     );
   if (draft.isMyBanTurn)
     return (
@@ -25,9 +26,14 @@ export function DraftButtons({ draft, heroId, banTarget, actions }: DraftButtons
         <Button size="small" onClick={() => actions.onBan(null)}>
           {say('空禁', 'Pass')}
         </Button>
-        <Button variant="cinnabar" size="large" disabled={!banTarget} onClick={() => actions.onBan(heroId)}>
+        <CommitButton
+          key={phase}
+          variant="cinnabar"
+          disabled={!banTarget}
+          onClick={() => actions.onBan(heroId)}
+        >
           {say('禁用', 'Ban')}
-        </Button>
+        </CommitButton>
       </>
     );
   if (phase === 'ban')
@@ -46,14 +52,13 @@ export function DraftButtons({ draft, heroId, banTarget, actions }: DraftButtons
           {isAsking ? say('取消帮抢', 'Withdraw') : say('请求帮抢', 'Ask for it')}
         </Button>
       )}
-      <Button
-        variant="gold"
-        size="large"
+      <CommitButton
+        key={phase}
         disabled={!draft.isMyPickTurn || !isPickable(draft, heroId)}
         onClick={() => actions.onPick(heroId)}
       >
         {me.locked ? say('已锁定', 'Locked') : say('锁定', 'Lock in')}
-      </Button>
+      </CommitButton>
     </>
   );
 }

@@ -3,6 +3,7 @@ import { useStore } from 'zustand';
 import { heroName } from '#app/battle/hud/hud-texts';
 import { localMatchTitle } from '#app/battle/launch/local-ready-check';
 import { NO_FILTER } from '#app/collection/heroes/hero-filter';
+import { CommitButton } from '#app/lobby/draft/commit-button.tsx';
 import { DraftHall, Seat } from '#app/lobby/draft/draft-hall.tsx';
 import { HeroBrief, HeroShow } from '#app/lobby/draft/hero-brief.tsx';
 import { HeroPool, playTileClick } from '#app/lobby/draft/hero-pool.tsx';
@@ -19,7 +20,7 @@ import { appAudio } from '#client/interface-audio/app-audio';
 import { getModeRules } from '#core/map/mode-rules';
 import { hasLaneRoles } from '#shared/lanes/lane-defaults';
 import type { MatchRosterEntry } from '#shared/lobby/lobby-records';
-import { Button, IconButton } from '#ui/controls/button.tsx';
+import { IconButton } from '#ui/controls/button.tsx';
 import { SpellBadge } from '#ui/icons/layered-icons.tsx';
 import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
@@ -179,9 +180,9 @@ function Footer({ flow }: { flow: MatchFlow }) {
         onSelectPage={(id) => flow.setState({ pageId: id })}
         onOpenRuneWorkshop={() => flow.inputs.onOpenRuneWorkshop(heroId)}
       />
-      <Button variant="gold" size="large" disabled={phase === 'ban'} onClick={() => lockIn(flow)}>
+      <CommitButton disabled={phase === 'ban'} onClick={() => lockIn(flow)}>
         {say('锁定', 'Lock in')}
-      </Button>
+      </CommitButton>
     </>
   );
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { useStore } from 'zustand';
 import { filterHeroes, NO_FILTER } from '#app/collection/heroes/hero-filter';
+import { CommitButton } from '#app/lobby/draft/commit-button.tsx';
 import { DRAFT_HALL_PAINTING } from '#app/lobby/draft/draft-hall.tsx';
 import { HeroShow } from '#app/lobby/draft/hero-brief.tsx';
 import { HeroFilters, NoHeroes, playTileClick } from '#app/lobby/draft/hero-pool.tsx';
@@ -87,9 +88,7 @@ export function TrainingSelect({ flow }: { flow: MatchFlow }) {
             {say('训练人偶', 'Dummy')}
           </span>
         </HeroShow>
-        <Button variant="gold" size="large" onClick={lockIn}>
-          {say('确定 · 进入测试', 'Begin practice')}
-        </Button>
+        <CommitButton onClick={lockIn}>{say('确定 · 进入测试', 'Begin practice')}</CommitButton>
       </div>
     </Screen>
   );
