@@ -69,7 +69,7 @@ export function DraftBoard(props: BoardProps) {
       hint={draftHint(draft)}
       clock={<Countdown {...draft} />}
       leaveLabel={say('退出选将', 'Leave the draft')}
-      onLeave={isAmongPeople && draft.isRanked ? () => setIsLeaving(true) : actions.onLeave}
+      onLeave={isAmongPeople ? () => setIsLeaving(true) : actions.onLeave}
       {...{ bans, revealsBans }}
       banSlots={draft.bansPerTeam}
       blue={seatsOf('blue')}
