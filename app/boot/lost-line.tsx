@@ -1,7 +1,7 @@
 import { useBattle } from '#app/battle/battle-model';
 import { useLineInUse } from '#app/boot/line-in-use';
 import { lobbyClient } from '#app/online/link/lobby-client';
-import { showFailure, useShell } from '#app/shell/shell-model';
+import { LOBBY_SCREENS, showFailure, useShell } from '#app/shell/shell-model';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Layer } from '#ui/layers/layer.tsx';
@@ -11,19 +11,23 @@ import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './lost-line.module.css';
 
-/** Shown during a draft and a battle for as long as the connection is lost, because the player would act in vain. */
+/**
+ * Shown for as long as the screen lacks its connection: in the middle of drafts and battles, where the player would
+ * act in vain, and at the top of the lobby.
+ */
 export function LostLine() {
   const { say } = useI18n();
   const line = useLineInUse();
-  const isBattle = useShell((shell) => shell.screen === 'battle');
+  const screen = useShell((shell) => shell.screen);
   const isWatching = useBattle(({ launch }) => launch?.spectate === true);
   const isClosed = line === 'closed';
   const battleAdvice = isWatching
     ? say('重连后从中断处继续观看', 'You go on watching from here once you are connected.')
     : say('战局仍在进行，重连后立即交还操控', 'The battle goes on. You are back in control once connected.');
+  const isLobby = LOBBY_SCREENS.includes(screen);
   return (
     <Layer>
-      <Panel role="alert" className={styles.notice} data-tone="cinnabar">
+      <Panel role="alert" className={styles.notice} data-tone="cinnabar" data-aside={isLobby}>
         {isClosed ? <LineGlyphIcon name="warning" size={22} /> : <Spinner />}
         <div>
           <p>
@@ -31,11 +35,16 @@ export function LostLine() {
               ? say('与大厅的连接已断开', 'Disconnected from the lobby')
               : say('连接中断，正在重连…', 'Connection lost. Reconnecting…')}
           </p>
-          <p className={text.soft}>
-            {isBattle
-              ? battleAdvice
-              : say('选将仍在进行，重连后自动恢复', 'The draft goes on, and returns once you are connected.')}
-          </p>
+          {!isLobby && (
+            <p className={text.soft}>
+              {screen === 'battle'
+                ? battleAdvice
+                : say(
+                    '选将仍在进行，重连后自动恢复',
+                    'The draft goes on, and returns once you are connected.',
+                  )}
+            </p>
+          )}
         </div>
         {isClosed && (
           <Button size="small" variant="gold" onClick={() => lobbyClient.connect().catch(showFailure)}>

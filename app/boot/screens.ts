@@ -9,6 +9,7 @@ import { lookAtDriver } from '#app/shell/picture-quality';
 import {
   type AppPanel,
   type AppScreen,
+  LOBBY_SCREENS,
   MATCH_SCREENS,
   type PanelProps,
   useShell,
@@ -113,7 +114,7 @@ export const OVERLAYS: Record<string, Overlay> = {
 };
 
 function useIsInLobby(): boolean {
-  return useShell(({ screen }) => ['title', 'party', 'ranked_hall'].includes(screen));
+  return useShell(({ screen }) => LOBBY_SCREENS.includes(screen));
 }
 
 /**

@@ -13,6 +13,8 @@ export type AppScreen =
   | 'open_world'
   | 'stage_mode';
 
+export const LOBBY_SCREENS: readonly AppScreen[] = ['title', 'party', 'ranked_hall'];
+
 /** They have no chat of the lobby. */
 export const ADVENTURES: readonly AppScreen[] = ['open_world', 'stage_mode'];
 
