@@ -9,9 +9,11 @@ import { followAccountSession } from '#app/boot/account-session';
 import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
 import { inviteFriend, joinPartyByCode, wishForLanes } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
+import { useLobby } from '#app/shell/lobby-model';
 import { useShell } from '#app/shell/shell-model';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { applyLedger } from '#server/wallet/ledger';
+import type { CustomRoomView } from '#shared/lobby/lobby-records';
 import { errorMessage } from '#ui/language/error-message';
 import { i18n } from '#ui/language/i18n';
 import { toastStore } from '#ui/layers/toast-store';
@@ -100,6 +102,21 @@ test('a party that the player joins learns which lanes they prefer', async () =>
   wishForLanes(['bot']);
   await joinPartyByCode('123456');
   expect(setPartyLanes.mock.lastCall).toEqual([['bot']]);
+});
+
+test('neither an invitation nor a code takes players away from those in their room unasked', async () => {
+  const createParty = vi.spyOn(lobbyClient, 'createParty').mockClear();
+  const joinParty = vi.spyOn(lobbyClient, 'joinPartyByCode').mockClear();
+  const members = [{ playerId: '1' }, { playerId: '2' }];
+  useLobby.setState({ party: null, customRoom: { roomCode: '4711', members } as CustomRoomView });
+  await inviteFriend('7', '阿青');
+  expect([useShell.getState().panel, toastStore.getState()?.text]).toEqual([
+    'rooms',
+    expect.stringContaining('4711'),
+  ]);
+  await joinPartyByCode('123456');
+  expect(useLobby.getState().wantedPartyCode).toBe('123456');
+  expect([createParty.mock.calls, joinParty.mock.calls]).toEqual([[], []]);
 });
 
 test('a guest whom this server does not know is told so, and can begin anew', async () => {

@@ -98,6 +98,14 @@ export const OVERLAYS: Record<string, Overlay> = {
     },
     View: lazyPart(async () => (await import('#app/lobby/queue/lobby-banners.tsx')).LobbyBanners),
   },
+  joinQuestion: {
+    useIsShown() {
+      const isInLobby = useIsInLobby();
+      return useLobby((lobby) => lobby.wantedPartyCode !== null) && isInLobby;
+    },
+    View: lazyPart(async () => (await import('#app/lobby/party/join-question.tsx')).JoinQuestion),
+    close: () => useLobby.setState({ wantedPartyCode: null }),
+  },
   readyCheck: {
     useIsShown: () => useLobby((lobby) => Boolean(lobby.readyCheck ?? lobby.localReadyCheck)),
     View: lazyPart(async () => (await import('#app/lobby/queue/ready-check-dialog.tsx')).ReadyCheckDialog),

@@ -2,10 +2,10 @@ import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { modeTitle } from '#app/lobby/party/lobby-labels';
 import { lobbyClient } from '#app/online/link/lobby-client';
-import { useLobby } from '#app/shell/lobby-model';
+import { hasMates, useLobby } from '#app/shell/lobby-model';
 import { canDraw3d } from '#app/shell/picture-quality';
 import { useSelections } from '#app/shell/selections-model';
-import { closePanel, showFailure, showScreen } from '#app/shell/shell-model';
+import { closePanel, openPanel, showFailure, showScreen } from '#app/shell/shell-model';
 import { isNativeBattleAvailable } from '#battle/native-bridge';
 import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import type { PlayTeam } from '#core/model/basics';
@@ -21,7 +21,7 @@ import { showToast } from '#ui/layers/toast-store';
  */
 export async function enterPartyMode(queueModeId: string): Promise<void> {
   const { party } = useLobby.getState();
-  if (!party) return foundParty(queueModeId).catch(showFailure);
+  if (!party) return isInRoom() ? undefined : foundParty(queueModeId).catch(showFailure);
   showScreen('party');
   if (party.modeId === queueModeId) return;
   if (party.members.length > (getGameMode(queueModeId)?.partyMax ?? Infinity))
@@ -34,7 +34,14 @@ export function openParty(queueModeId = 'match_5v5'): Promise<void> {
   return enterPartyMode(useLobby.getState().party?.modeId ?? queueModeId);
 }
 
-export function joinPartyByCode(code: string): Promise<void> {
+/** Players with mates are asked first. */
+export async function joinPartyByCode(code: string): Promise<void> {
+  const lobby = useLobby.getState();
+  if (hasMates(lobby) && lobby.party?.code !== code) useLobby.setState({ wantedPartyCode: code });
+  else await moveToParty(code);
+}
+
+export function moveToParty(code: string): Promise<void> {
   return lobbyClient.joinPartyByCode(code).then(settleIn).catch(showFailure);
 }
 
@@ -63,6 +70,7 @@ export async function inviteFriend(roleId: string, name: string): Promise<boolea
     showToast(say('请先联网登录后再邀请好友开黑', 'Sign in online to invite friends'));
     return false;
   }
+  if (isInRoom()) return false;
   try {
     const modeId = joinableModeId();
     if (!modeId) await foundParty('match_5v5');
@@ -106,6 +114,24 @@ export function updatePartyMember({ team, ...fields }: CustomMemberFields & { te
   if (team) lobbyClient.moveTeam(team).catch(showFailure);
   if (Object.values(fields).some((value) => value !== undefined))
     lobbyClient.updateCustomMember(fields).catch(showFailure);
+}
+
+/**
+ * A new party would take the player out of their custom room, where others may be waiting. Shows the room
+ * instead.
+ */
+function isInRoom(): boolean {
+  const { customRoom } = useLobby.getState();
+  if (!customRoom) return false;
+  const { roomCode } = customRoom;
+  openPanel('rooms');
+  showToast(
+    say(
+      `你在自定义房间中，好友可凭房间号 ${roomCode} 加入`,
+      `You are in a custom room. Friends can join it with the code ${roomCode}.`,
+    ),
+  );
+  return true;
 }
 
 /** The mode of the player's party, unless it only takes one, like a duel that the player has queued for. */

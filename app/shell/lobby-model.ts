@@ -29,6 +29,8 @@ export interface LobbyState {
   /** Difference between the server's clock and that of this device. */
   clockOffsetMs: number;
   party: PartyState | null;
+  /** The code of another party, while the player is asked about leaving the own one for it. */
+  wantedPartyCode: string | null;
   pendingInvite: PartyInvite | null;
   reservation: PartyReservation | null;
   queue: QueueStatus | null;
@@ -58,6 +60,7 @@ export const useLobby = create<LobbyState>(() => ({
   rttMs: null,
   clockOffsetMs: 0,
   party: null,
+  wantedPartyCode: null,
   pendingInvite: null,
   reservation: null,
   queue: null,
