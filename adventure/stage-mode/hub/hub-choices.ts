@@ -1,6 +1,5 @@
 import { seedOfDay } from '#adventure/save/stage-profile';
 import { stageChapters } from '#adventure/stage/catalog/campaign-stages';
-import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
 import { resolveStageStartTemplate } from '#adventure/stage/catalog/start-templates';
 import {
   buildDailyStage,
@@ -25,10 +24,6 @@ const CHAPTER_PICTURES = [
 
 export function chapterPicture(chapter: number): string {
   return `/assets/ui/adventure/stage_${CHAPTER_PICTURES[chapter - 1] ?? CHAPTER_PICTURES[0]}.webp`;
-}
-
-export function stagePicture({ id }: StageDefinition): string {
-  return `/assets/ui/adventure/stages/${id}.webp`;
 }
 
 /** `current` is the chapter's first stage without a star. */
