@@ -129,6 +129,8 @@ export function draftSetReady(state: DraftState, seat: number, now: number): Dra
   if (state.phase !== 'swap' && state.phase !== 'final') return refused('bad_phase');
   if (!me) return refused('bad_target');
   me.ready = true;
+  // Players who are ready for the battle no longer trade heroes.
+  if (state.phase === 'final') state.swaps = requestsWithout(state.swaps, seat);
   if (state.seats.every(({ isBot, ready }) => isBot || ready))
     enterPhase(state, state.phase === 'swap' ? 'final' : 'done', now);
   return ACCEPTED;

@@ -2,6 +2,7 @@ import { chooseBotPick, runDraftBots } from '#shared/draft/draft-bots';
 import { completeDraftStepIfDone, enterCurrentDraftStep, enterPhase } from '#shared/draft/draft-phases';
 import { actingSeats } from '#shared/draft/draft-sets';
 import type { DraftRandom, DraftState } from '#shared/draft/draft-state';
+import { requestsWithout } from '#shared/draft/draft-swaps';
 
 const MAX_PASSES = 64;
 
@@ -30,8 +31,10 @@ function advanceDraftPhase(state: DraftState, now: number, rng: DraftRandom): vo
       completeDraftStepIfDone(state, now);
       break;
     case 'pick':
-      for (const seat of actingSeats(state))
+      for (const seat of actingSeats(state)) {
         Object.assign(state.seats[seat]!, { heroId: chooseBotPick(state, seat, rng), locked: true });
+        state.orderSwaps = requestsWithout(state.orderSwaps, seat);
+      }
       completeDraftStepIfDone(state, now);
       break;
     case 'swap':

@@ -119,6 +119,14 @@ test('people trade turns by asking and accepting, unless they share one', () => 
   expect(getDraftSeatView(state, 0).seats.map(({ pickOrder }) => pickOrder)).toEqual([3, 2, 1, 1, 2, 3]);
 });
 
+test('an offer to trade heroes ends when its sender is ready, as it could not be accepted', () => {
+  const { state, waitFor, act } = draftOf(seatsOf(3, 'B1 B2'));
+  waitFor('final');
+  expect(act(0, { t: 'draft.swap', toPlayerId: 'B2' })).toBe(true);
+  act(0, { t: 'draft.ready' });
+  expect(getDraftSeatView(state, 1).swaps).toEqual([]);
+});
+
 test('who lets the time pass gets the own intent, else a hero for the lane', () => {
   const { state, waitFor, act } = draftOf(seatsOf(1, 'B1 R1'), 0, 'blind');
   act(0, { t: 'draft.intent', heroId: 'orik' });
@@ -152,9 +160,7 @@ test('a thousand drafts of random deeds end with a legal line-up, and give no se
       const before = JSON.stringify(state);
       const t = `draft.${anyOf(types)}` as DraftRequest['t'];
       const { ok } = applyDraftRequest(state, seat, { t, loadout: {}, ...fields }, now);
-      // Accepting a trade of turns too late takes the request away.
-      const mayChange = ok || t === 'draft.orderSwapAccept';
-      check(mayChange || JSON.stringify(state) === before, 'a refusal that changed something');
+      check(ok || JSON.stringify(state) === before, 'a refusal that changed something');
       tickDraft(state, now, rng);
       const view = (of: DraftState) => JSON.stringify(getDraftSeatView(of, seat));
       check(view(state) === view(withOtherSecrets(state, seat)), 'a secret shown');
