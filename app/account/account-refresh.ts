@@ -63,10 +63,11 @@ async function refreshClaims(): Promise<void> {
 
 async function refreshOwnState(regionId: string): Promise<void> {
   const { accountId } = apiClient;
-  const [profile, rank, friends, mails, loadout] = await Promise.all([
+  const [profile, rank, friends, bonds, mails, loadout] = await Promise.all([
     loadAccountProfile(),
     orNothing(apiClient.rankMe(regionId)),
     orNothing(loadFriendLists(regionId)),
+    orNothing(apiClient.socialRelations(regionId)),
     orNothing(apiClient.mails(regionId)),
     orNothing(apiClient.getLoadout()),
   ]);
@@ -79,7 +80,7 @@ async function refreshOwnState(regionId: string): Promise<void> {
   if (rank) useAccount.setState({ rankRecord: rank.rank });
   if (friends) {
     useAccount.setState({ friends: friends.friends });
-    setBadges({ friendRequests: friends.requests.length });
+    setBadges({ friendRequests: friends.requests.length + (bonds?.incoming.length ?? 0) });
   }
   if (mails) setBadges({ unreadMail: mails.unread });
   if (loadout?.loadout.selectedSkins) replaceSkins(loadout.loadout.selectedSkins);

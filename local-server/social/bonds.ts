@@ -33,21 +33,20 @@ export function readBondLists(server: Server, me: string): BondLists {
   return lists;
 }
 
+/** Replaces the player's own proposal to the same friend, if it still waits for an answer. */
 export function proposeBond(pair: Pair, relationType: string): void {
   const { server, me, peer } = pair;
   const type = RELATION_TYPE_BY_ID.get(relationType) ?? refuse('NOT_FOUND');
   if (requireFriendship(pair).intimacy < type.minIntimacy)
     refuse('INTIMACY_TOO_LOW', { need: type.minIntimacy });
-  if (bondOf(pair)) refuse('FORBIDDEN');
+  const known = bondOf(pair);
+  if (known?.active || known?.to_id === me) refuse('FORBIDDEN');
   requireFreeSlots(pair, type);
   requirePatience(server, me);
-  server.db.run('INSERT INTO bonds VALUES (?, ?, ?, 0)', me, peer, type.id);
-  pushToRole(server, peer, {
-    t: 'relation.request',
-    fromRoleId: me,
-    fromName: nameOf(server, me),
-    relationType,
-  });
+  server.db.run('INSERT OR REPLACE INTO bonds VALUES (?, ?, ?, 0)', me, peer, type.id);
+  const fromName = nameOf(server, me);
+  if (known) tellPeer(pair, 'relation.changed');
+  else pushToRole(server, peer, { t: 'relation.request', fromRoleId: me, fromName, relationType });
 }
 
 export function answerProposal(pair: Pair, accept: boolean): void {

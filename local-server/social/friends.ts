@@ -125,7 +125,8 @@ function friendOf(pair: Pair): Friend {
   return {
     ...briefOf(pair),
     ...requireFriendship(pair),
-    relationStatus: !bond ? 'none' : bond.active ? 'active' : 'pending',
+    // A proposal that the player has made can be replaced by another.
+    relationStatus: bond?.active ? 'active' : bond?.to_id === pair.me ? 'pending' : 'none',
     relationType: bond?.type,
     dailyDewSent: giftsGivenToday(pair, DAILY_DEW_ID) > 0,
   };

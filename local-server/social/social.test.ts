@@ -148,6 +148,18 @@ test('a bond needs intimacy, the consent of the other player, and a free slot', 
   expect(await partners()).toEqual([idOf(first)]);
 });
 
+test('a proposal that waits for an answer can be replaced by whoever made it', async () => {
+  const [a, b] = await three();
+  await befriend(a, b);
+  await a.client.sendGift(region, idOf(b), 'gift_phoenix_lantern');
+  for (const kind of ['mentor', 'confidant']) await a.client.proposeRelation(region, idOf(b), kind);
+  await refused(b.client.proposeRelation(region, idOf(a), 'mentor'), 'FORBIDDEN');
+  const statusFor = async ({ client }: TestPlayer) =>
+    (await client.friends(region)).friends![0]!.relationStatus;
+  expect([await statusFor(a), await statusFor(b)]).toEqual(['none', 'pending']);
+  expect((await b.client.socialRelations(region)).incoming).toMatchObject([{ relationType: 'confidant' }]);
+});
+
 test('a ticket is filed once for a request, and changed only by its owner at its latest revision', async () => {
   const [{ client }, stranger] = await three();
   const file = () => client.submitFeedback({ category: 'bug', content: 'It broke.', requestId: 'r1' });
