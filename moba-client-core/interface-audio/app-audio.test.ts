@@ -28,20 +28,19 @@ afterEach(() => {
 const settle = () => vi.advanceTimersByTimeAsync(0);
 
 test('a listed effect plays at the volume of its channel, and no other is requested', async () => {
-  audio.setBusVolumes({ sfx: 0.5, ui: 0.25 });
+  audio.setBusVolumes({ sfx: 0, ui: 0.25 });
   audio.playSfx('ui_click', 0.6);
   await settle();
   expect(sound.sources.map(({ output }) => output?.gain.value)).toEqual([0.15]);
+  audio.setBusVolumes({ sfx: 0.5 });
   audio.playKill();
   expect(sound.sources.length).toBeGreaterThan(1);
   expect(sound.requests).toEqual(['/click.m4a']);
 });
 
-test('with effects at 0 neither a click nor a tone sounds', async () => {
+test('with effects at 0 not even a tone sounds', () => {
   audio.setVolume(100, 0);
-  audio.playSfx('ui_click');
   audio.playExplosion();
-  await settle();
   expect(sound.sources).toEqual([]);
 });
 

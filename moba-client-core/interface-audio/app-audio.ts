@@ -190,7 +190,7 @@ export class AppAudioEngine {
 
   /** Returns whether the sound is played, now or when its file has loaded. */
   playSfx(id: string, volume = 0.85, pitchJitter = 0): boolean {
-    const gain = this.effectGain(id, volume);
+    const gain = volume * this.volumes[channelOfCue(id)];
     const url = this.sfxUrls.get(id);
     const cue = normalizeSfxCue(id);
     const mix = (url ?? cue) && gain > INAUDIBLE ? this.ensureMix() : undefined;
@@ -304,14 +304,6 @@ export class AppAudioEngine {
     const { locale } = this.voices;
     const text = locale === 'zh-CN' ? zh : en;
     this.voices.playBundledOrSpeech({ locale, paths: [], text, pitch: 1, rate: 1.08, channel: 'announcer' });
-  }
-
-  /** Clicks and pings have a volume of their own, but are effects: they fall silent with them. */
-  private effectGain(id: string, volume: number): number {
-    const { sfx } = this.volumes;
-    const channel = channelOfCue(id);
-    const share = channel === 'sfx' ? 1 : Math.min(1.5, this.volumes[channel] / Math.max(0.05, sfx));
-    return sfx * Math.min(1.3, volume * share);
   }
 
   private sayInAMoment(heroId: string, line: string, ms: number): void {
