@@ -13,7 +13,7 @@ const PLEASANT_VOICES = /xiaoxiao|tingting|huihui|yaoyao|google|female|natural/i
 const subtitleListeners = new Set<(text: string) => void>();
 
 /**
- * Calls the listener for every line that `showSubtitle` is given, until the returned function is called.
+ * Calls the listener for every line that the player cannot hear, until the returned function is called.
  */
 export function onSubtitle(listener: (text: string) => void): () => void {
   subtitleListeners.add(listener);
@@ -35,6 +35,7 @@ export function speak(text: string, manner: Manner): boolean {
     speechSynthesis.speak(Object.assign(new SpeechSynthesisUtterance(text), manner, voice && { voice }));
     return true;
   });
+  if (!voice || !isTaken) showSubtitle(text);
   return isTaken ?? false;
 }
 
