@@ -10,6 +10,9 @@ export interface AnnouncementChoice {
   priority: number;
 }
 
+/** The result of the match. It outranks everything else. */
+export const RESULT_PRIORITY = 10;
+
 /** To whom the announcer speaks. */
 export interface Audience {
   viewerTeam: PlayTeam;

@@ -1,4 +1,8 @@
-import { announcementToStingerCue, normalizeAnnouncerId } from '#client/battle-audio/announcer-choice';
+import {
+  announcementToStingerCue,
+  normalizeAnnouncerId,
+  RESULT_PRIORITY,
+} from '#client/battle-audio/announcer-choice';
 import { resolveAnnouncementText } from '#client/battle-audio/announcer-texts';
 import type { VoiceHandle } from '#client/battle-audio/battle-audio-synth';
 import type { PlacedEffects } from '#client/battle-audio/placed-effects';
@@ -44,7 +48,8 @@ export class AnnouncerQueue {
   ) {}
 
   enqueue(id: string, priority: number, textOverride?: string): void {
-    if (this.desk.isHushed) return;
+    // The last hits of a match are reported while its result is already being announced.
+    if (this.desk.isHushed || this.active?.priority === RESULT_PRIORITY) return;
     const entry = { id: normalizeAnnouncerId(id), priority, textOverride };
     if (this.active && priority >= this.active.priority + PRIORITY_TO_INTERRUPT) {
       this.interrupt();
@@ -90,6 +95,7 @@ export class AnnouncerQueue {
     const stinger = announcementToStingerCue(id);
     const wantsStinger = level > 0.01 && !effects.hasPlayedWithin(stinger, RECENT_STINGER_MS);
     this.lastAnnouncerStartMs = desk.platform.now();
+    if (priority === RESULT_PRIORITY) this.queue = [];
     const active = { priority, endsAtMs: 0 };
     this.active = active;
     if (url && this.playFile(url, active)) {

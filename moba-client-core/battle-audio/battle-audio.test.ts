@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { RESULT_PRIORITY } from '#client/battle-audio/announcer-choice';
 import { BattleAudio } from '#client/battle-audio/battle-audio';
+import { onSubtitle } from '#client/sound/speech';
 import { SynthesizedCues } from '#client/sound/synthesized-cues';
 import { FakeSound } from '#client/testing/fake-sound';
 
@@ -74,6 +76,15 @@ test('the announcer queues the three most urgent lines, and is interrupted only 
   expect(said()).toEqual(['0', 'urgent', '4', '1', '2']);
 });
 
+test('nothing is announced after the result of a match', async () => {
+  for (const id of ['first_blood', 'ace', 'victory', 'nexus_under_attack']) {
+    audio.enqueueAnnouncement(id, id === 'victory' ? RESULT_PRIORITY : 8);
+    await wait(50);
+  }
+  for (let i = 0; i < 4; i++) await wait(1000);
+  expect(said()).toEqual(['率先破敌！', '胜利！']);
+});
+
 test.each<[string, () => void]>([
   ['muted', () => audio.setVolumes({ muted: true })],
   ['in a fast replay', () => audio.setReplayPlaybackRate(4)],
@@ -88,13 +99,16 @@ test.each<[string, () => void]>([
   expect([sound.sources, sound.spoken]).toEqual([[], []]);
 });
 
-test('the announcer yields to casters whose voices play', () => {
+test('the announcer yields to casters whose voices play, and is subtitled without a voice', () => {
+  const subtitle = vi.fn();
+  const stop = onSubtitle(subtitle);
   audio.setLocale('en-US');
   audio.setSuppressAnnouncer(true);
   audio.enqueueAnnouncement('ace', 5);
   audio.setCasterAudioAvailable(false);
   audio.enqueueAnnouncement('ann_multi_6', 5);
-  expect(said()).toEqual(['Penta kill!']);
+  stop();
+  expect([said(), subtitle.mock.calls]).toEqual([['Penta kill!'], [['Penta kill!']]]);
 });
 
 test('a sound that has just been played is not repeated with its line', () => {

@@ -1,11 +1,13 @@
+import { RESULT_PRIORITY } from '#client/battle-audio/announcer-choice';
 import type { GameClient } from '#client/game-client/game-client';
 import type { PlatformTimer } from '#shared/platform/platform-adapter';
 import type { MatchOverInfo } from '#shared/transport/battle-transport';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const NEXUS_SHAKE = { metres: 0.65, sec: 0.45 };
-const RESULT_PRIORITY = 10;
+/** The hero speaks after the announcer, who takes longer in English. */
 const VICTORY_LINE_MS = 1350;
+const VICTORY_LINE_RETRY_MS = 150;
 
 /** The end of a match: the nexus collapses, the winners celebrate, and the announcer speaks. */
 export class MatchEnd {
@@ -33,7 +35,7 @@ export class MatchEnd {
     const heroId = client.getLocalHeroRenderState()?.heroId;
     if (!heroId || isSpectate || outcome !== 'victory') return;
     platform.clearTimeout(this.voiceTimer);
-    this.voiceTimer = platform.setTimeout(() => audio.playHeroVo(heroId, 'victory', true), VICTORY_LINE_MS);
+    this.voiceTimer = platform.setTimeout(() => this.cheer(heroId), VICTORY_LINE_MS);
   }
 
   dispose(): void {
@@ -49,5 +51,12 @@ export class MatchEnd {
     vfx.spawnTowerCollapseVfx(nexus.x, nexus.y, nexus.team, 'nexus');
     camera.addScreenShake(NEXUS_SHAKE.metres, NEXUS_SHAKE.sec);
     audio.playSfx(sound, nexus);
+  }
+
+  private cheer(heroId: string): void {
+    const { audio, platform } = this.client;
+    if (audio.isAnnouncerSpeaking())
+      this.voiceTimer = platform.setTimeout(() => this.cheer(heroId), VICTORY_LINE_RETRY_MS);
+    else audio.playHeroVo(heroId, 'victory', true);
   }
 }

@@ -231,12 +231,16 @@ test.each([
 ] as const)(
   'camera %s, %s wins by %s, told twice',
   async (cameraMode, winner, reason, sounds, line, voices) => {
-    const { client, audio } = await stage({ cameraMode });
+    const { battle, client, audio } = await stage({ cameraMode });
     vi.useFakeTimers();
     const over = { winner, reason, invalid: false, durationSec: 1, mvpPlayerId: null };
     client.matchEvents.matchEnd.play(over);
     client.matchEvents.matchEnd.play(over);
     vi.advanceTimersByTime(1350);
+    expect(audio.playHeroVo).not.toHaveBeenCalled();
+    // The announcer has finished.
+    battle.platform.advanceTime(1350);
+    vi.advanceTimersByTime(150);
     expect(audio.playSfx.mock.calls.map(([cue]) => cue)).toEqual(sounds);
     expect(audio.enqueueAnnouncement).toHaveBeenLastCalledWith(line, 10);
     expect(audio.playHeroVo).toHaveBeenCalledTimes(voices);
