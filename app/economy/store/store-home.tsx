@@ -42,13 +42,13 @@ export function StoreHome({ model }: { model: StoreModel }) {
 function Banner({ model, banner }: { model: StoreModel; banner: StoreBanner }) {
   const { say } = useI18n();
   const { skin, step } = banner;
-  const showSkins = () => model.go(toGoods('skin', skin && say(skin.heroMeta.nameZh, skin.heroMeta.nameEn)));
+  const showDetails = () => model.go(banner.details);
   const wear = (skin: SkinStoreEntry) => {
     if (skin.owned || !apiClient.loggedIn) {
       model.host.onSelectHeroSkin?.(skin.heroId, skin.id);
       return model.host.onToast(say(`已装备皮肤【${fullSkinName(skin, ' · ')}】`, 'Equipped skin'));
     }
-    showSkins();
+    showDetails();
     model.host.onToast(say(`尚未拥有【${skin.nameZh}】，已为你定位商城详情`, 'Skin not owned yet'));
   };
   return (
@@ -59,7 +59,7 @@ function Banner({ model, banner }: { model: StoreModel; banner: StoreBanner }) {
       <h3 className={text.lettering}>{banner.title}</h3>
       <p className={text.soft}>{banner.detail}</p>
       <div>
-        <Button onClick={showSkins}>{say('详情', 'Details')}</Button>
+        <Button onClick={showDetails}>{say('详情', 'Details')}</Button>
         {skin && (
           <Button onClick={() => wear(skin)}>
             {say(skin.owned ? '立即穿戴' : '查看皮肤', 'Inspect Skin')}
@@ -85,7 +85,7 @@ interface Shortcut {
 
 function Shortcuts({ model, isMobile }: { model: StoreModel; isMobile: boolean }) {
   const { say } = useI18n();
-  const { rail, itemCounts } = useStore(model.store);
+  const { rail, itemCounts, hasVideos } = useStore(model.store);
   const fragments = itemCounts.get(FRAGMENT_ITEM_IDS.skin) ?? 0;
   const showHeroes = () => model.go(toGoods('hero'));
   const videos = {
@@ -109,7 +109,7 @@ function Shortcuts({ model, isMobile }: { model: StoreModel; isMobile: boolean }
       goldOn: ['hot', 'new'],
       open: showHeroes,
     },
-    { ...(isMobile ? videos : workshop), heroId: 'vagner', goldOn: ['sale'] },
+    { ...(isMobile && hasVideos ? videos : workshop), heroId: 'vagner', goldOn: ['sale'] },
     {
       title: say('仙侠时装', 'Fragment Vault'),
       subtitle: say(`皮肤碎片 ${fragments} · 零氪自由兑换`, 'Exchange Fragments'),

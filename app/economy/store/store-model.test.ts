@@ -67,3 +67,17 @@ test('a skin is listed if it has any price, and gives the banner its title unles
   );
   expect(titles).toEqual(['瓦格纳 · 奥术重铸者', '瓦格纳 · 奥术重铸者', 'lyra_dawn']);
 });
+
+test('no banner leads to an empty shelf or to what the player has', () => {
+  const callsOf = (state: object) =>
+    (['hot', 'new', 'return'] as const).map(
+      (rail) => buildStoreBanner(rail, { ...OPENING, ...state }, true).call,
+    );
+  const ownedHeroIds = new Set(['pk_jianxian']);
+  expect(callsOf({ ownedHeroIds })).toEqual(['选购英雄', '选购英雄', '碎片免费兑换']);
+  expect(callsOf({ ownedHeroIds: new Set(), hasVideos: true })).toEqual([
+    '视频福利',
+    '立即前往查看',
+    '碎片免费兑换',
+  ]);
+});

@@ -231,10 +231,12 @@ export class StoreModel {
   }
 
   private async readShelves(): Promise<void> {
-    const [catalog, shelf] = await Promise.all([
+    const [catalog, shelf, videos] = await Promise.all([
       orNothing(apiClient.storeCatalog()),
       orNothing(apiClient.shopProducts()),
+      apiClient.loggedIn ? orNothing(apiClient.adStatus()) : undefined,
     ]);
+    if (videos) this.store.setState({ hasVideos: videos.wechatReady || videos.adFreeActive });
     if (shelf?.products.length) this.store.setState({ products: shelf.products });
     if (catalog?.crystalVault?.length) this.store.setState({ crystalOffers: catalog.crystalVault });
     if (catalog)

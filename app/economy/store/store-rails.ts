@@ -1,13 +1,21 @@
 import { getUiHero } from '#catalog/heroes/hero-catalog';
+import { seasonIdAt } from '#shared/matchmaking/ranked-config';
 import type { TextPair } from '#shared/text/text-pair';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
-import { buildSkinStoreEntries, pickFeaturedSkin, type SkinStoreEntry } from './store-entries';
+import {
+  buildHeroStoreEntries,
+  buildSkinStoreEntries,
+  pickFeaturedSkin,
+  type SkinStoreEntry,
+} from './store-entries';
 import { type StorePlace, type StoreRail, type StoreState, toGoods, toVideos } from './store-state';
 
 /** All texts are in the player's language. */
 export interface StoreBanner {
   skin?: SkinStoreEntry;
+  /** Where more is told of the skin, or of the hero while there are no skins. */
+  details: Partial<StorePlace>;
   heroId: string;
   badge: string;
   subtitle: string;
@@ -24,13 +32,17 @@ interface Rail {
   badge: TextPair;
   detail: TextPair;
   callZh: string;
-  step: () => Partial<StorePlace>;
+  /** Absent while there is nothing to get there. */
+  step: (state: StoreState) => Partial<StorePlace> | undefined;
 }
 
-const goodsOfHero = (heroId: string) => () => {
-  const { nameZh, nameEn } = getUiHero(heroId);
-  return toGoods('hero', say(nameZh, nameEn));
-};
+const goodsOfHero = (heroId: string) => (state: StoreState) =>
+  buildHeroStoreEntries(state).some(({ id, owned }) => id === heroId && !owned)
+    ? toGoods('hero', nameOf(heroId))
+    : undefined;
+
+const toSkins = (state: StoreState) =>
+  buildSkinStoreEntries(state).length > 0 ? toGoods('skin') : undefined;
 
 const RAILS: Record<StoreRail, Rail> = {
   hot: {
@@ -42,15 +54,15 @@ const RAILS: Record<StoreRail, Rail> = {
       'Dress up your favorite hero and browse every look.',
     ],
     callZh: '前往仙宝库',
-    step: () => toGoods('skin'),
+    step: toSkins,
   },
   new: {
     label: ['新品', 'New'],
     heroId: 'pk_jianxian',
     badge: ['赛季新品', 'SEASON NEW'],
     detail: [
-      'S1 玄穹剑宗经典战甲，赤霄巨剑与旋风剑轮光华全开！',
-      'The classic armor of the Azure Vault Sect, with its crimson greatsword and a whirlwind of blades!',
+      '{season} 玄穹剑宗经典战甲，赤霄巨剑与旋风剑轮光华全开！',
+      'In {season}: the classic armor of the Azure Vault Sect, with its crimson greatsword and a whirlwind of blades!',
     ],
     callZh: '立即前往查看',
     step: goodsOfHero('pk_jianxian'),
@@ -91,7 +103,8 @@ const GRIM_NAME = /炼狱|魔猿|噬魂|幽冥/;
 
 export function buildStoreBanner(rail: StoreRail, state: StoreState, isMobile: boolean): StoreBanner {
   const { badge, detail, callZh, step, heroId: ownHeroId } = RAILS[rail];
-  const leadsToVideos = rail === 'hot' && isMobile;
+  const leadsToVideos = rail === 'hot' && isMobile && state.hasVideos;
+  const way = leadsToVideos ? toVideos() : step(state);
   const skins = buildSkinStoreEntries(state);
   const skin = rail === 'hot' ? pickFeaturedSkin(skins) : skins.find(({ heroId }) => heroId === ownHeroId);
   const heroId = skin?.heroId ?? ownHeroId;
@@ -99,12 +112,19 @@ export function buildStoreBanner(rail: StoreRail, state: StoreState, isMobile: b
   const fullName = say(`${nameZh} · ${titleZh}`, `${nameEn} · ${titleEn}`);
   return {
     skin,
+    details: skins.length > 0 ? toGoods('skin', skin && nameOf(heroId)) : toGoods('hero', nameOf(heroId)),
     heroId,
     badge: say(...badge),
     subtitle: skin ? fullName : say(`${nameZh} · ${factionZh}`, `${nameEn} · ${translate(factionZh)}`),
     title: skin && !GRIM_NAME.test(skin.nameZh) ? say(skin.nameZh, skin.nameEn) : fullName,
-    detail: say(...detail),
-    call: say(leadsToVideos ? '视频福利' : callZh, 'Get Now'),
-    step: leadsToVideos ? toVideos() : step(),
+    detail: say(...detail).replace('{season}', seasonIdAt(Date.now()).toUpperCase()),
+    call: way ? say(leadsToVideos ? '视频福利' : callZh, 'Get Now') : say('选购英雄', 'Shop Heroes'),
+    // There, the heroes on sale come first.
+    step: way ?? toGoods('featured'),
   };
+}
+
+function nameOf(heroId: string): string {
+  const { nameZh, nameEn } = getUiHero(heroId);
+  return say(nameZh, nameEn);
 }

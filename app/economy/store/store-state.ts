@@ -59,6 +59,8 @@ export interface StoreState extends StorePlace {
   weeklyFree: ReadonlySet<string>;
   crystalOffers: readonly CrystalExchangeOffer[];
   products: readonly ShopProduct[];
+  /** Whether the player can be paid for videos, which not every server offers. */
+  hasVideos: boolean;
 
   question: PurchaseQuestion | undefined;
   busyActionId: string | undefined;
@@ -92,6 +94,7 @@ export function openingStoreState(
     weeklyFree: new Set(),
     crystalOffers: CRYSTAL_EXCHANGE_OFFERS,
     products: SHOP_PACKS.filter(({ onShelf }) => onShelf),
+    hasVideos: false,
     question: undefined,
     busyActionId: undefined,
     shortage: undefined,
