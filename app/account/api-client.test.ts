@@ -48,12 +48,20 @@ it('pays once for a purchase whose reply is lost, and again for the next one', a
     await client.createOrder('rename_card');
     return (await client.shopOrders()).orders.length;
   };
-  wire.answer = () => {
-    throw new TypeError('Failed to fetch');
+  const loseReply = async () => {
+    wire.answer = () => {
+      throw new TypeError('Failed to fetch');
+    };
+    await expect(client.createOrder('rename_card')).rejects.toMatchObject({
+      errorName: 'SERVICE_UNAVAILABLE',
+    });
+    wire.answer = undefined;
   };
-  await expect(client.createOrder('rename_card')).rejects.toMatchObject({ errorName: 'SERVICE_UNAVAILABLE' });
-  wire.answer = undefined;
+  await loseReply();
   expect([await ordersAfterBuying(), await ordersAfterBuying()]).toEqual([1, 2]);
+  await loseReply();
+  letPass(61_000);
+  expect(await ordersAfterBuying()).toBe(4);
 });
 
 it.each([-1, 1])('keeps its tokens fresh with a clock that is %i days off', async (days) => {

@@ -1,26 +1,30 @@
 import { isApiError } from '../api-error';
 
+/** Whoever pays for the same thing later than this wants another one. */
+const RETRY_MS = 60_000;
+
 /**
- * Payments whose reply was lost with the connection. They keep their id when they are made again, so that the
- * server settles them only once.
+ * Payments whose reply was lost with the connection. They keep their id when they are made again soon, so that
+ * the server settles them only once.
  */
 export class LostReplies {
-  private readonly requestIds = new Map<string, string>();
+  private readonly lost = new Map<string, { requestId: string; at: number }>();
 
-  /** Repeats a request at once if its reply is lost, and continues it if it is made again later. */
+  /** Repeats a request at once if its reply is lost, and continues it if it is made again within a minute. */
   async settle<Reply>(
     path: string,
     body: object | undefined,
     request: (body: object) => Promise<Reply>,
   ): Promise<Reply> {
     const key = JSON.stringify([path, body]);
-    const requestId = this.requestIds.get(key) ?? drawRequestId();
-    this.requestIds.delete(key);
+    const lost = this.lost.get(key);
+    const requestId = lost && Date.now() - lost.at < RETRY_MS ? lost.requestId : drawRequestId();
+    this.lost.delete(key);
     const send = () => request({ ...body, requestId });
     try {
       return await send().catch((error) => (isLost(error) ? send() : Promise.reject(error)));
     } catch (error) {
-      if (isLost(error)) this.requestIds.set(key, requestId);
+      if (isLost(error)) this.lost.set(key, { requestId, at: Date.now() });
       throw error;
     }
   }
