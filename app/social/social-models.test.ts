@@ -203,7 +203,7 @@ test('a profile keeps what the server accepted, and restores what it refused', a
   expect([heroIds[0], new Set(heroIds).size]).toEqual(['lyra', 8]);
 });
 
-test('mastery and games are estimated from each other', () => {
+test('matches against bots give no mastery badge, and every hero shows the games that the history counts', () => {
   const heroIds = UI_HEROES.map(({ id }) => id);
   const profile = {
     ...new ProfileModel().store.getState(),
@@ -212,8 +212,8 @@ test('mastery and games are estimated from each other', () => {
   } as unknown as ProfileState;
   const list = heroListOf(profile, 'lyra', 6);
   expect(list.map(({ level, games }) => [level, games])).toEqual([
-    ...[40, 39, 38, 37, 36, 35].map((games) => [5, games]),
-    [2, 2],
+    ...[40, 39, 38, 37, 36, 35].map((games) => [1, games]),
+    [2, 31],
   ]);
 });
 

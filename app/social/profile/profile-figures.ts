@@ -69,20 +69,21 @@ export function heroListOf(profile: ProfileState, showcasedId: string, length: n
   return [...idsOf([...figured, ...others])].slice(0, listed).map((heroId) => standingOf(profile, heroId));
 }
 
-/** Mastery and games are estimated from each other where the server tells only one of them. */
+/** Estimates only what the server does not tell. */
 function standingOf(profile: ProfileState, heroId: string): HeroStanding {
   const { role, stats } = profile;
   const isHero = (entry: { heroId: string }) => resolveUiHeroId(entry.heroId) === heroId;
   const mastery = role?.masterySummary?.topHeroes.find(isHero);
-  const played = stats?.heroes.slice(0, MOST_PLAYED).find(isHero);
-  let { games, winRate } = played ?? { games: 0, winRate: 0 };
-  if (mastery && !played) {
+  let { games, winRate } = stats?.heroes.find(isHero) ?? { games: 0, winRate: 0 };
+  if (mastery && !stats) {
     games = Math.max(1, Math.round(mastery.masteryPoints / 180));
     winRate = totalsOf(profile).winRate;
   }
+  // Matches against bots count as games, but give no mastery.
+  const estimatedLevel = role ? 1 : clamp(Math.ceil(games / 3), 1, 5);
   return {
     hero: getUiHero(heroId),
-    level: mastery?.level ?? clamp(Math.ceil(games / 3), 1, 5),
+    level: mastery?.level ?? estimatedLevel,
     games,
     winRate: Math.round(winRate),
   };
