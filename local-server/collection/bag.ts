@@ -1,4 +1,3 @@
-import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import {
   GOLD_PER_HERO_FRAGMENT,
   type ItemUse,
@@ -18,13 +17,12 @@ import { refuse } from '../frame/refusal';
 import type { Call } from '../frame/subject';
 import { forgetHero } from '../matches/history';
 import { AD_FREE_PASS } from '../rewards/videos';
-import { SKIN_WARES } from '../store/catalog';
+import { trialOf } from '../store/catalog';
 import { ownsForGood } from '../wallet/holdings';
 import { applyLedger, type Unlock } from '../wallet/ledger';
 
 type Content = RewardGrant | Unlock;
 
-const TRIAL_MS = 3 * DAY_MS;
 const OWNED_TRIAL_REFUNDS = { hero: [gold(100)], skin: [jade(10), gold(100)] };
 
 const CONTENTS = new Map<string, readonly Content[]>([
@@ -70,12 +68,7 @@ function contentsOf({ server, accountId }: Call, { itemId, choiceHeroId }: ItemU
     const id = choiceHeroId ?? refuse('VALIDATION_FAILED', { field: 'choiceHeroId' });
     return unlessOwned({ type: 'hero', id }, [item('hero_fragment', OWNED_CHOICE_FRAGMENTS)]);
   }
-  const [, type, id = ''] = /^(hero|skin)_trial_(.+)$/.exec(itemId) ?? [];
-  if (
-    type === 'hero' ? HERO_DATA_TABLE.has(id) : type === 'skin' && SKIN_WARES.some((skin) => skin.id === id)
-  ) {
-    const kind = type === 'hero' ? type : 'skin';
-    return unlessOwned({ type: kind, id, forMs: TRIAL_MS }, OWNED_TRIAL_REFUNDS[kind]);
-  }
+  const trial = trialOf(itemId);
+  if (trial) return unlessOwned(trial, OWNED_TRIAL_REFUNDS[trial.type]);
   return CONTENTS.get(itemId) ?? refuse('VALIDATION_FAILED', { field: 'itemId' });
 }

@@ -8,8 +8,8 @@ import { applyLedger } from '../wallet/ledger';
 import { type Owner, writeInBook } from './account-book';
 
 /*
- * Effects of cards and weekend buffs on a match's rewards. A card and a buff of the same kind are not
- * combined.
+ * Effects of cards and weekend buffs on a match's rewards. While a gold card is active, the gold buff keeps
+ * what it can still give this week.
  */
 
 export type BoostId = WeekendBuff['id'] | 'gold_double' | 'exp_double';
@@ -39,8 +39,9 @@ export function drawExtraGold(owner: Owner, earned: number): number {
   return isBoosted(owner, 'buff_2x_stone') ? drawOnWeek(owner, 'extraGold', earned) : 0;
 }
 
+/** The buff is free and can always be renewed, so a card that was paid for counts on top of it. */
 export function experienceFactor(owner: Owner): number {
-  return isBoosted(owner, 'exp_double') || isBoosted(owner, 'buff_2x_exp') ? 2 : 1;
+  return (isBoosted(owner, 'exp_double') ? 2 : 1) * (isBoosted(owner, 'buff_2x_exp') ? 2 : 1);
 }
 
 export function masteryFactor(owner: Owner): number {

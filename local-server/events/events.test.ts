@@ -9,6 +9,7 @@ import { HERO_PARTY_EVENT } from '#shared/economy/events/event-tables';
 import { coupons, gold, type ItemGrant, item, jade } from '#shared/economy/reward-grants';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 import { writeInBook } from './account-book';
+import { experienceFactor } from './boosts';
 
 const running = await startTestServer();
 const { server } = running;
@@ -111,10 +112,15 @@ test('items of the bag give what they promise, and cannot be used more often tha
 test('cards and buffs apply to the next match, and a potion resets the statistics of a hero', async () => {
   const player = await running.player();
   const { client, role } = player;
-  give(player, item('gold_double', 1), item('rank_protect_card', 1), item('forget_potion', 1));
+  give(
+    player,
+    ...['gold_double', 'exp_double', 'rank_protect_card', 'forget_potion'].map((id) => item(id, 1)),
+  );
   expect(playMatch(server, player, 'red').goldEarned).toBe(80);
   await client.useInventoryItem({ itemId: 'gold_double', count: 1 });
   await client.activateWeekendBuff('buff_2x_exp');
+  await client.useInventoryItem({ itemId: 'exp_double', count: 1 });
+  expect(experienceFactor({ server, accountId: player.accountId })).toBe(4);
   await client.activateWeekendBuff('buff_rank_shield');
   expect(playMatch(server, player, 'red')).toMatchObject({ goldEarned: 160, masteryDelta: 36 });
   writeStanding(server, role.roleId, {

@@ -1,6 +1,6 @@
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import type { CatalogSkin, CatalogWare, ShopProduct } from '#shared/account-api/store';
-import { economyWeek } from '#shared/economy/economy-day';
+import { DAY_MS, economyWeek } from '#shared/economy/economy-day';
 import {
   DEFAULT_HERO_OFFERS,
   HERO_FRAGMENT_COST,
@@ -8,6 +8,7 @@ import {
   SKIN_RARITIES,
   STARTER_HERO_IDS,
   skinRarityOf,
+  type WareKind,
 } from '#shared/economy/hero-offers';
 import { SHOP_PACKS } from '#shared/economy/shop-packs';
 
@@ -43,6 +44,15 @@ export const PRODUCTS: readonly ShopProduct[] = [
     onShelf: true,
   },
 ];
+
+const TRIAL_MS = 3 * DAY_MS;
+
+/** What a trial card unlocks, or undefined for other items. */
+export function trialOf(itemId: string) {
+  const [, kind, id = ''] = /^(hero|skin)_trial_(.+)$/.exec(itemId) ?? [];
+  const isKnown = kind === 'hero' ? HERO_DATA_TABLE.has(id) : SKIN_WARES.some((skin) => skin.id === id);
+  return isKnown ? { type: kind as WareKind, id, forMs: TRIAL_MS } : undefined;
+}
 
 /** The free heroes of a week. All heroes that are for sale take turns. */
 export function weeklyFreeHeroIds(now: number): string[] {

@@ -5,8 +5,9 @@ import { limitPeriodStart } from '#shared/economy/shop-packs';
 import { refuse } from '../frame/refusal';
 import { dateText } from '../frame/server';
 import type { Call } from '../frame/subject';
+import { ownsForGood } from '../wallet/holdings';
 import { applyLedger } from '../wallet/ledger';
-import { PRODUCTS } from './catalog';
+import { PRODUCTS, trialOf } from './catalog';
 
 export const ORDER_TABLES = `
   CREATE TABLE shop_orders (
@@ -37,6 +38,11 @@ export function placeOrder(call: Call, productId: string): ShopOrder {
   const { price, limit, grants } = product;
   if (!product.onShelf) refuse('PRODUCT_OFF_SHELF');
   if (limit && countBought(call, product) >= limit.count) refuse('PURCHASE_LIMIT', { limit: limit.count });
+  const isOwned = (grant: ShopProduct['grants'][number]) => {
+    const trial = grant.type === 'item' && trialOf(grant.id);
+    return trial && ownsForGood(server, accountId, trial);
+  };
+  if (grants.every(isOwned)) refuse('ALREADY_OWNED');
   applyLedger(server, {
     accountId,
     reason: `store:${productId}`,

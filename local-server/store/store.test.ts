@@ -46,6 +46,7 @@ test('fragments and crystals are taken only for what is not owned for good', asy
   await expect(client.exchangeStore('skin', 'kazar_classic')).rejects.toEqual(refusal('PRODUCT_NOT_FOUND'));
   await expect(client.exchangeCrystal('kv_lyra')).rejects.toEqual(refusal('ALREADY_OWNED'));
   expect(await client.exchangeCrystal('kv_hero_choice_pack')).toMatchObject({ remainingCrystals: 0 });
+  await expect(client.createOrder('trial_mystery_box')).rejects.toEqual(refusal('ALREADY_OWNED'));
   await client.createOrder('rune_attack_speed');
   const { heroes, runes } = await client.assets();
   expect([heroes.at(-1), runes]).toEqual([{ heroId: 'kazar' }, ['attack_speed']]);

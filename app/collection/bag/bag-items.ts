@@ -113,8 +113,8 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     gold_double: {
       nameZh: '双倍金币卡 (1日)',
       nameEn: '2x Gold Card (1d)',
-      descZh: '激活后 24 小时内每局结算金币（灵石）翻倍，快速积攒神将解锁资金。',
-      descEn: 'Doubles Gold match payouts for 24 hours.',
+      descZh: '激活后 24 小时内联网对局结算金币（灵石）翻倍，快速积攒神将解锁资金。',
+      descEn: 'Doubles Gold payouts of online matches for 24 hours.',
       category: 'prop',
       usable: true,
       rarity: 'rare',
@@ -122,8 +122,8 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     double_stone_card: {
       nameZh: '双倍金币卡 (1日)',
       nameEn: '2x Gold Card (1d)',
-      descZh: '激活后 24 小时内每局结算金币（灵石）翻倍，可多张叠加时长。',
-      descEn: 'Doubles Gold match payouts for 24 hours (stackable).',
+      descZh: '激活后 24 小时内联网对局结算金币（灵石）翻倍，可多张叠加时长。',
+      descEn: 'Doubles Gold payouts of online matches for 24 hours (stackable).',
       category: 'prop',
       usable: true,
       rarity: 'rare',
