@@ -7,7 +7,7 @@ const FRIEND = `battle.latestUnits.find((unit) => unit.kind === 'hero' && unit.t
 const PLACE = { x: 4600, y: 5600 };
 
 /**
- * Shows who gets a shield: the ally at whom the player points, or the own hero. On a phone, a stunned hero
+ * Shows who gets a shield: the ally at whom the player points, or else the own hero. On a phone, a stunned hero
  * then smites a monster.
  */
 export const route: Route = {
@@ -54,7 +54,10 @@ export const route: Route = {
       await player.read(`void (world.getUnit(${FRIEND}.id).x = 900)`);
       await player.play(0.5);
       if (isPhone) await thumbs.tap(`skill_${slot}`);
-      else await page.keyboard.press(`Alt+${key}`);
+      else {
+        await page.mouse.move(0.3 * width, 0.3 * height);
+        await page.keyboard.press(key);
+      }
       await player.playUntil('hero.shield > 0', 1);
       await stop(`${heroId}-alone`);
     }
