@@ -231,10 +231,12 @@ function titleOf({ titleZh, titleEn }: HighlightMoment): string {
 }
 
 function successTextOf(result: HighlightExportResult): string {
-  const { width, height, mastered, sizeBytes, missingTracks, truncatedWarning } = result;
+  const { width, height, mastered, sizeBytes, missingTracks, truncatedWarning, lacksMicrophone } = result;
   const { length: missing } = missingTracks;
   const notes = [
     missing > 0 && say(`${missing} 句配音不可用，已保留字幕`, `${missing} voice track(s) unavailable`),
+    lacksMicrophone &&
+      say('麦克风不可用，成片没有你的声音', 'your voice is missing, because no microphone could be used'),
     truncatedWarning && translate(truncatedWarning),
   ].filter(Boolean);
   const facts = `${width}×${height}${mastered ? ' · H.264母版MP4' : ''} · ${(sizeBytes / 1024 / 1024).toFixed(1)} MB`;

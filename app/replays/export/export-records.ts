@@ -54,6 +54,8 @@ export interface HighlightExportResult extends ExportRecordingType {
   effectiveCues: HighlightExportCue[];
   missingTracks: ExportMissingTrack[];
   truncatedWarning?: string;
+  /** Set if the player wanted to be heard, but the microphone was refused or missing. */
+  lacksMicrophone: boolean;
   /** Whether the file is an MP4, either recorded as one or converted by the server. */
   mastered: boolean;
 }

@@ -90,6 +90,10 @@ export class ExportSoundtrack {
       }));
   }
 
+  get lacksMicrophone(): boolean {
+    return this.options.includeMicVoiceover && !this.microphone;
+  }
+
   private get game(): MediaStream | undefined {
     const { gameAudioStream } = this.options;
     return gameAudioStream?.getAudioTracks().length ? gameAudioStream : undefined;

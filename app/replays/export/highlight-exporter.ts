@@ -84,6 +84,7 @@ class ExportRun {
       effectiveCues,
       missingTracks: soundtrack.missingTracksOf(effectiveCues, fit),
       truncatedWarning: fit.omitted.size > 0 ? TEXTS.tooLong : undefined,
+      lacksMicrophone: soundtrack.lacksMicrophone,
       mastered: master !== undefined || type.ext === 'mp4',
     };
   }
