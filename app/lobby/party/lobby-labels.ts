@@ -31,7 +31,7 @@ export function modeTitle(modeId: string): string {
 
 /** The name of a live match. */
 export function matchLabel({ mapMode = '5v5', ruleset }: { mapMode?: string; ruleset?: string }): string {
-  if (ruleset === 'ranked') return say('5V5 巅峰排位', '5v5 Ranked');
+  if (ruleset === 'ranked') return say(`${mapMode.toUpperCase()} 巅峰排位`, `${mapMode} Ranked`);
   if (mapMode === 'aram') return say('极地大乱斗', 'ARAM');
   return `${mapMode.toUpperCase()} ${say('实时对局', 'Live Match')}`;
 }

@@ -116,9 +116,14 @@ function Settings({
   const recruit = async () => {
     const { code } = party;
     const isCopied = await copyTextToClipboard(code);
-    if (!(await onRecruitParty(title.trim() || undefined)) || isCopied) return;
+    if (!(await onRecruitParty(title.trim() || undefined))) return;
     onToast(
-      say(`已发布招募（未能自动复制房号，请手动复制：${code}）`, `Posted. Copy the code by hand: ${code}`),
+      isCopied
+        ? say(`已发送招募喊话并复制房号 ${code}`, `Posted in the recruiting chat. Code ${code} copied`)
+        : say(
+            `已发布招募（未能自动复制房号，请手动复制：${code}）`,
+            `Posted. Copy the code by hand: ${code}`,
+          ),
     );
   };
   const titleLabel = say('招募标题', 'Party headline');

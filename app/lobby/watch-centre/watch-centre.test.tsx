@@ -29,6 +29,7 @@ it('fills the seats of the mode in turn, and stops at the last', () => {
 it.each([
   [{ elapsedSec: 125 }, /LIVE · 2:05.*延迟 30秒.*实时（延迟30秒）/],
   [{ spectateDelaySec: 0, ruleset: 'ranked' }, /^(?!.*延迟).*5V5 巅峰排位.*实时观战/],
+  [{ mapMode: '1v1', ruleset: 'ranked' }, /1V1 巅峰排位/],
 ])('shows a live match %j', (match, shown) => {
   expect(
     renderToStaticMarkup(<LiveMatchCard match={{ matchId: 'm', ...match }} onSpectate={() => {}} />),
