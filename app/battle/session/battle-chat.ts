@@ -33,8 +33,10 @@ export function chatLineText({ text, channel }: Pick<BattleChatLine, 'text' | 'c
   return channel === 'system' ? translate(text) : readyLineText(text);
 }
 
+/** Messages to all players are marked, because they may come from an enemy. */
 export function chatSender({ sender, channel }: Pick<BattleChatLine, 'sender' | 'channel'>): string {
-  return channel === 'system' ? translate(sender) : unitName(sender);
+  if (channel === 'system') return translate(sender);
+  return (channel === 'all' ? say('[全部] ', '[All] ') : '') + unitName(sender);
 }
 
 /** Sends a message of the player. In a match with bots, one of them may answer messages to the team. */

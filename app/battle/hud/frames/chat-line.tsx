@@ -23,8 +23,6 @@ export function ChatLine({ session }: { session: BattleSession }) {
         {lines.map(({ id, sender, text, channel }) => (
           <li key={id} data-tone={channel === 'team' ? 'jade' : 'gold'}>
             <b>
-              {/* It may come from an enemy. */}
-              {channel === 'all' && say('[全部] ', '[All] ')}
               {chatSender({ sender, channel })}
               {say('：', ': ')}
             </b>
