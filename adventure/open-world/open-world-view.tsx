@@ -77,7 +77,7 @@ export function OpenWorldView(props: OpenWorldProps) {
       ) : (
         <Loading message={say('正在读取九州进度…', 'Reading your progress…')} />
       )}
-      <Button variant="quiet" onClick={onExit}>
+      <Button variant="quiet" data-way-back="" onClick={onExit}>
         {say('返回大厅', 'Back to the lobby')}
       </Button>
     </Screen>

@@ -1,4 +1,4 @@
-import { MATCH_SCREENS, useShell } from '#app/shell/shell-model';
+import { ADVENTURES, MATCH_SCREENS, useShell } from '#app/shell/shell-model';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { closeTopWindow } from '#ui/layers/use-window-keys';
@@ -37,8 +37,8 @@ function goBack(): void {
   if (button) button.click();
   else if (screen === 'battle')
     void import('#app/battle/battle-panels').then(({ goBackInBattle }) => goBackInBattle());
-  // While the lanes of a draft are shown, there is no way back.
-  else if (!MATCH_SCREENS.includes(screen)) leaveGame();
+  // While the lanes of a draft are shown or a trial is loading, there is no way back.
+  else if (![...MATCH_SCREENS, ...ADVENTURES].includes(screen)) leaveGame();
 }
 
 /** Returns to the page before the game. An installed app has none, but there the next Back closes it. */

@@ -73,7 +73,7 @@ export function ArenaPanels(props: ArenaPanelsProps) {
             onRetry={() => arena.load()}
           />
         )}
-        <Button variant="quiet" data-way-back="" onClick={onAbort}>
+        <Button variant="quiet" onClick={onAbort}>
           {say('撤离', 'Leave')}
         </Button>
       </div>
