@@ -104,19 +104,21 @@ function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
     );
   if (activity)
     return (
-      <Line label={say('奇遇', 'Activity')}>
-        <p>
-          {say(activity.nameZh, activity.nameEn)}
-          {activity.kind === 'combo_dojo' && <DojoTally {...activity} />}
-        </p>
-        <Badge tone="gold">{Math.ceil(activity.timeRemainingSec)}s</Badge>
-        <Badge>{say(`${Math.round(activity.score)} 分`, `${Math.round(activity.score)} pts`)}</Badge>
-        {activity.kind === 'combo_dojo' && !activity.dojoInfiniteCd && (
-          <Button variant="jade" size="small" onClick={() => refreshDojo(open)}>
-            {say('刷新冷却', 'Reset cooldowns')}
-          </Button>
-        )}
-      </Line>
+      <div className={styles.pair}>
+        <Line label={say('奇遇', 'Activity')}>
+          <p>
+            {say(activity.nameZh, activity.nameEn)}
+            {activity.kind === 'combo_dojo' && <DojoTally {...activity} />}
+          </p>
+          <Badge tone="gold">{Math.ceil(activity.timeRemainingSec)}s</Badge>
+          <Badge>{say(`${Math.round(activity.score)} 分`, `${Math.round(activity.score)} pts`)}</Badge>
+          {activity.kind === 'combo_dojo' && !activity.dojoInfiniteCd && (
+            <Button variant="jade" size="small" onClick={() => refreshDojo(open)}>
+              {say('刷新冷却', 'Reset cooldowns')}
+            </Button>
+          )}
+        </Line>
+      </div>
     );
   const peer = open.socket.getVisiblePeers().find(({ id }) => id === player.activeTargetId);
   return (
@@ -142,7 +144,7 @@ function DojoTally({ totalDamage, peakDps, fastQaCount, combosCompleted }: World
   const { say } = useI18n();
   const damage = Math.round(totalDamage);
   return (
-    <small>
+    <small className={styles.tally}>
       {say(
         `总伤 ${damage} · 峰值 ${peakDps}/秒 · 光速QA ${fastQaCount} · 连招 ${combosCompleted}`,
         `${formatNumber(damage)} damage · best ${formatNumber(peakDps)}/s · ${plural(fastQaCount, 'quick attack')} · ${plural(combosCompleted, 'combo')}`,
