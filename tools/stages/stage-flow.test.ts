@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, describe, expect, test } from 'vitest';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { stageChapters } from '#adventure/stage/catalog/campaign-stages';
 import type { StageInputTrace } from '#adventure/stage/run/input-trace';
 import type { StageTicket } from '#adventure/stage/run/run-from-ticket';
@@ -179,8 +179,8 @@ describe('with a server', () => {
     await hub.browse({ tab: 'tower', towerMode: 'enhanced' });
     await climbTower(hub);
     await settleStageRun(hub, play(hub));
-    await hub.browse({ tab: 'tower' });
-    expect(hub.state.board).toMatchObject([{ rank: 1, playerName: '登塔客', floor: 1, heroId: HERO }]);
+    const entry = { rank: 1, playerName: '登塔客', floor: 1, heroId: HERO };
+    await vi.waitFor(() => expect(hub.state.board).toMatchObject([entry]));
     await startStageRun(hub, 'tower', towerPreview(hub.state, hub.todayKey).stage, { practiceReplay: true });
     abandonStageRun(hub);
     await climbTower(hub);
@@ -258,12 +258,12 @@ describe('on the device alone', () => {
     expect(hub.state.progress.starsByStage).toEqual({ [FIRST.id]: 3 });
   });
 
-  test('sweeps and chests count what they say', async () => {
+  test('sweeps and chests count what they say, and that only accounts are paid', async () => {
     const { hub, toasts } = await openHub(server.client());
     await sweepStage(hub, FIRST, 5);
     await claimChapterChest(hub, 1, 1, chests[0]!);
     expect(hub.state.progress.totalStonesEarned).toBe(300 + 160);
-    expect(toasts.join()).toMatch(/300 灵石.*160 灵石 \+20 仙玉/);
+    expect(toasts.join()).toMatch(/300 灵石 · 登录账号.*160 灵石 \+20 仙玉 · 登录账号/);
   });
 
   test('where nothing can be drawn, no run starts or costs stamina', async () => {

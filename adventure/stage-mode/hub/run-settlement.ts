@@ -64,6 +64,7 @@ export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promis
     isSettling: false,
     isResultShown: true,
   });
+  if (isEarned) void hub.browse();
   const isWanted = () => hub.state.settlement === settlement;
   const replayFrames = await cutFailureFrames(launch, outcome, isWanted);
   if (isWanted()) hub.set({ settlement: { ...settlement, replayFrames } });

@@ -133,7 +133,7 @@ export class StageHub {
   }
 
   /** Shows a tab or a tower mode, with its leaderboard, which is empty if it can't be read. */
-  async browse(wish: Partial<Pick<HubState, 'tab' | 'towerMode'>>): Promise<void> {
+  async browse(wish: Partial<Pick<HubState, 'tab' | 'towerMode'>> = {}): Promise<void> {
     const seq = ++this.boardSeq;
     this.set({ ...wish, board: null });
     const { tab, towerMode, climb } = this.state;

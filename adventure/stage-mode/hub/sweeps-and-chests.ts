@@ -18,7 +18,8 @@ export async function sweepStage(hub: StageHub, stage: StageDefinition, count: n
       : { profile: { stamina }, rewardSpiritStones: stage.rewardSpiritStones * count };
     hub.changeProgress({ stamina: profile.stamina }, stones);
     if (hub.isSignedIn) onAssetsUpdated?.();
-    onToast(say(`⚡ 扫荡 ${count} 次成功！获得 +${stones} 灵石`, `Swept x${count}! +${stones} Stones`));
+    const news = say(`⚡ 扫荡 ${count} 次成功！获得 +${stones} 灵石`, `Swept x${count}! +${stones} Stones`);
+    onToast(hub.isSignedIn ? news : `${news} · ${whoIsPaid()}`);
   } catch (error) {
     hub.toastFailure(error, say('扫荡失败，请检查体力与三星通关条件', 'Sweep failed'));
   }
@@ -45,8 +46,14 @@ export async function claimChapterChest(
       : { ...listed, profile: { claimedChests: [...claimedChests, chestId] } };
     hub.changeProgress({ claimedChests: profile.claimedChests }, stones);
     if (hub.isSignedIn) onAssetsUpdated?.();
-    onToast(say(`🎁 开启章节宝箱！+${stones} 灵石 +${jade} 仙玉`, 'Chest Claimed!'));
+    const news = say(`🎁 开启章节宝箱！+${stones} 灵石 +${jade} 仙玉`, 'Chest Claimed!');
+    onToast(hub.isSignedIn ? news : `${news} · ${whoIsPaid()}`);
   } catch (error) {
     hub.toastFailure(error, say('章节宝箱领取失败', 'Chest claim failed'));
   }
+}
+
+/** Without a server, rewards are only counted. */
+export function whoIsPaid(): string {
+  return say('登录账号才会到账', 'Paid only with an account');
 }

@@ -1,5 +1,6 @@
 import { startStageRun } from '#adventure/stage-mode/hub/run-start';
 import type { StageHub, StageSettlement } from '#adventure/stage-mode/hub/stage-hub';
+import { whoIsPaid } from '#adventure/stage-mode/hub/sweeps-and-chests';
 import { FailureFrameViewer } from '#adventure/stage-mode/hub/views/frame-viewer.tsx';
 import { StarRow, Stones } from '#adventure/stage-mode/hub/views/marks.tsx';
 import { BlessingChoices } from '#adventure/stage-mode/hub/views/tower-tabs.tsx';
@@ -62,7 +63,11 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
               </Badge>
             )}
           </div>
-          {session.practiceReplay && <Badge>{say('练习不计奖励', 'Practice pays nothing')}</Badge>}
+          {session.practiceReplay ? (
+            <Badge>{say('练习不计奖励', 'Practice pays nothing')}</Badge>
+          ) : (
+            !session.runId && <Badge>{whoIsPaid()}</Badge>
+          )}
         </section>
         <div className={styles.report}>
           {earnedBlessing && <BlessingChoices hub={hub} />}
