@@ -3,7 +3,7 @@ import { readCount, readText } from '#adventure/common/stored-values';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
 import { CONFLICT } from '#adventure/save/save-revision-writer';
 import { payWaitingWins } from '#adventure/save/stage-wins';
-import { keepUnsent, markOf, readUnsent } from '#adventure/save/unsent-save';
+import { holdsOtherSave, keepUnsent, markOf, readUnsent } from '#adventure/save/unsent-save';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { joinRosters, type StoredSave, type WorldSave } from '#adventure/world/state/world-save';
 import type { MethodsOf } from '#shared/account-api/operation';
@@ -28,6 +28,8 @@ interface Newcomer {
 export class CloudSaves<Account extends SaveAccount = SaveAccount> {
   /** Revision of the record that was read. */
   revision = 0;
+  /** Whether another device has saved more recent progress, so that unsent changes of this one were lost. */
+  isOvertaken = false;
 
   constructor(
     private readonly account: Account,
@@ -43,7 +45,10 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     this.revision = revision;
     const unsent = readUnsent(device, this.accountId, stored);
     const save = unsent ? { ...unsent, revision } : character;
-    if (!unsent) keepUnsent(device, this.accountId, null);
+    if (!unsent) {
+      this.isOvertaken = holdsOtherSave(device, this.accountId, character);
+      keepUnsent(device, this.accountId, null);
+    }
     if (save) return { ...save, roster: joinRosters(roster, save.roster) };
     if (Object.keys(roster).length === 0) return null;
     const fresh = new WorldPlayerState({ heroId: resolveKnownHeroId(heroId), playerName, now: Date.now });
@@ -55,6 +60,8 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     const stored = await this.readStored();
     const unsent = readUnsent(device, this.accountId, stored);
     if (unsent) await this.write(unsent, stored.revision);
+    // An unsent save overtaken by another device is kept, so that the next visit can inform the player.
+    else if (holdsOtherSave(device, this.accountId, stored.character)) return;
     keepUnsent(device, this.accountId, null);
   }
 

@@ -90,7 +90,9 @@ test('what a closed page could not send stays on the device, unless another devi
     stones: 300,
   });
   await payWaitingWins(first.device, new CloudSaves(player.client, player.accountId));
-  expect((await visit(player, first.device)).world.player.spiritStones).toBe(9);
+  const overtaken = await visit(player, first.device);
+  expect([overtaken.world.player.spiritStones, overtaken.cloud.isOvertaken]).toEqual([9, true]);
+  expect((await visit(player, first.device)).cloud.isOvertaken).toBe(false);
 });
 
 test('a new player whose first visit never reached the server continues from the device', async () => {

@@ -32,6 +32,12 @@ export function readUnsent(
   return follows && save.version === 3 ? (save as unknown as WorldSave) : null;
 }
 
+/** Returns whether there is an unsent save that differs from the stored one. */
+export function holdsOtherSave(device: DeviceRecords, accountId: string, stored: StoredSave | null): boolean {
+  const save: StoredSave = fieldsOf(fieldsOf(device.read(keyOf(accountId))).save);
+  return save.version === 3 && (stored === null || markOf(save) !== markOf(stored));
+}
+
 function keyOf(accountId: string): string {
   return `vantor_rift_open_world_unsent_v1:${accountId}`;
 }
