@@ -58,8 +58,8 @@ const VOICES: Phrases = {
   '【赛事传音】穹沙冲突巅峰观战与三人解说席已全线开启，直播间弹幕支持实时向玄霄·灵汐·墨渊提问！':
     'Championship matches are live under Watch, with casters who answer you.',
   九霄仙使: 'Sky Herald',
-  '【奇遇轮换】{activity} 已就绪，点击右上「🎯 奇遇演武」立即参与！':
-    '{activity} is on now! Find it under Activities, top right.',
+  '【奇遇轮换】{activity} 已就绪，点击右上旗标「奇遇」立即参与！':
+    '{activity} is on now! Press the flag, top right.',
 
   云溪长老: 'Elder Yunxi',
   青玄剑修: 'Swordsman Qingxuan',

@@ -130,7 +130,7 @@ function featureNextActivity(state: WorldState): void {
       channel: 'world',
       region: state.player.region,
       sender: '九霄仙使',
-      text: `【奇遇轮换】${nameZh} 已就绪，点击右上「🎯 奇遇演武」立即参与！`,
+      text: `【奇遇轮换】${nameZh} 已就绪，点击右上旗标「奇遇」立即参与！`,
       timestampMs,
       isSystem: true,
     },
