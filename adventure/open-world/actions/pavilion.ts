@@ -5,6 +5,7 @@ import type { OpenWorld } from '#adventure/open-world/open-world';
 import { worldRecipesById } from '#adventure/world/catalog/economy';
 import { createSeedSect, worldSects } from '#adventure/world/catalog/sects';
 import { fightHealthOf } from '#adventure/world/state/fight/player-fights';
+import { heldRecipe } from '#adventure/world/state/progress/crafting';
 
 /* Actions of the pavilion: the player's sect, alchemy and forging. */
 
@@ -45,8 +46,10 @@ export function joinSect(open: OpenWorld, sectId: string): void {
 }
 
 export async function craft(open: OpenWorld, recipeId: string): Promise<void> {
-  if ((await hasSettledDeals(open)) && open.world.craftRecipe(recipeId))
-    succeed(open, recipeId, ['炼成', 'made']);
+  if (!(await hasSettledDeals(open))) return;
+  // A double click would pay for a second artifact, which is of no use.
+  if (heldRecipe(open.world.player, recipeId, 'artifact')) return;
+  if (open.world.craftRecipe(recipeId)) succeed(open, recipeId, ['炼成', 'made']);
 }
 
 export function takeElixir(open: OpenWorld, recipeId: string): void {

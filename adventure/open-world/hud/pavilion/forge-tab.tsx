@@ -71,7 +71,7 @@ function RecipeCard({ open, snapshot: { player }, recipe }: TabProps & { recipe:
         <Button
           size="small"
           variant="jade"
-          disabled={!canCraft(player, recipe)}
+          disabled={!canCraft(player, recipe) || (!isElixir && owned > 0)}
           onClick={() => craft(open, id)}
         >
           {isElixir ? say('开炉炼丹', 'Brew Elixir') : say('淬火铸器', 'Forge')}

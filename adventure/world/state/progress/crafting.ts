@@ -74,7 +74,7 @@ export function takeElixir(state: WorldState, recipeId: string): boolean {
   return true;
 }
 
-function heldRecipe(
+export function heldRecipe(
   { craftedItems }: Belongings,
   recipeId: string,
   category: WorldRecipe['category'],
