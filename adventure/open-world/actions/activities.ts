@@ -1,4 +1,5 @@
 import { leaveDuel } from '#adventure/open-world/actions/duels';
+import { mustRiseFirst } from '#adventure/open-world/actions/interaction';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { SHARED_EVENT_KINDS } from '#adventure/visit/world-messages';
 import { activityRecordOf } from '#adventure/visit/world-requests';
@@ -11,6 +12,7 @@ import { plural } from '#ui/language/amounts';
 
 export function startWorldActivity(open: OpenWorld, id: string): void {
   const { world, socket, controls, scene } = open;
+  if (mustRiseFirst(open)) return;
   leaveDuel(open);
   if (!world.startActivity(id)) return;
   const shared = SHARED_EVENT_KINDS.find((kind) => kind === id);

@@ -1,10 +1,27 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldPeer } from '#adventure/open-world/socket/peers';
+import { worldRegions } from '#adventure/world/catalog/regions';
 import { mayAttack, shadowOfPlayer } from '#adventure/world/state/fight/player-fights';
+import type { PkMode } from '#adventure/world/state/world-records';
+import type { TextPair } from '#shared/text/text-pair';
+
+/** Why the selected player cannot be attacked in a region where others may attack. */
+const PK_LIMITS: Partial<Record<PkMode, TextPair>> = {
+  peace: [
+    '和平模式不可攻击他人，可在菜单中更换',
+    "You can't fight players in Peace mode. Change it in the menu",
+  ],
+  karma: ['善恶模式只可攻击红名之人', 'In Karma mode you can only fight players with red names'],
+};
 
 /** Attacks the selected player where fights between players are allowed, otherwise a mob. */
 export function strike(open: OpenWorld): void {
-  open.controls.attack(findRival(open));
+  const { player } = open.world;
+  const rival = findRival(open);
+  const limit = PK_LIMITS[player.pkMode];
+  if (!rival && limit && worldRegions[player.region].pvpRule !== 'safe' && findSelectedPlayer(open))
+    open.notice(...limit);
+  open.controls.attack(rival);
 }
 
 export function dodge({ controls }: OpenWorld): void {
@@ -28,9 +45,15 @@ export function stepWithRival(open: OpenWorld, nowMs: number): void {
   );
 }
 
-/** The selected player, if a fight is allowed. The opponent in a duel is always a mob. */
-function findRival({ world: { player }, socket, ring }: OpenWorld): WorldPeer | undefined {
+/** The selected player, if a fight is allowed. */
+function findRival(open: OpenWorld): WorldPeer | undefined {
+  const { player } = open.world;
+  const peer = player.pkMode === 'peace' ? undefined : findSelectedPlayer(open);
+  return peer && mayAttack(player.region, player, peer) ? peer : undefined;
+}
+
+/** The opponent in a duel is always a mob. */
+function findSelectedPlayer({ world: { player }, socket, ring }: OpenWorld): WorldPeer | undefined {
   const peer = socket.getVisiblePeers().find(({ id }) => id === player.activeTargetId);
-  const canFight = peer?.isRealPeer && peer.hp > 0 && peer.id !== ring.duel?.peerId;
-  return canFight && mayAttack(player.region, player, peer) ? peer : undefined;
+  return peer?.isRealPeer && peer.hp > 0 && peer.id !== ring.duel?.peerId ? peer : undefined;
 }

@@ -80,14 +80,15 @@ test('a duel ends the activity, whose fire could burn a player whom the ring hol
   expect([open.ring.duel?.isOnline, open.world.activity]).toEqual([false, null]);
 });
 
-test('the fallen begin no duel, which would be lost at once', () => {
+test('the fallen begin no duel, which would be lost at once, and no activity', () => {
   const open = visit();
   const { world, ring } = open;
   world.player.duelWinStreak = 3;
   world.damagePlayer(1e6, { type: 'true' });
   summonSparringMaster(open, 'normal');
   ring.step();
-  expect(world.player.duelWinStreak).toBe(3);
+  startWorldActivity(open, 'combo_dojo');
+  expect([world.player.duelWinStreak, world.activity]).toEqual([3, null]);
 });
 
 test('no elixir is wasted while only the server decides about the health', () => {

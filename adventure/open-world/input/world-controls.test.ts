@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { groundDistance } from '#adventure/common/ground-geometry';
 import { stepWithRival, strike } from '#adventure/open-world/actions/combat';
 import { WorldControls } from '#adventure/open-world/input/world-controls';
@@ -86,7 +86,8 @@ test('a selected player is followed, struck and hit by spells like a beast, wher
     ...health,
   };
   const socket = { getVisiblePeers: () => [her] };
-  const open = { world, controls, socket, ring: { duel: null }, notice() {} } as unknown as OpenWorld;
+  const notice = vi.fn();
+  const open = { world, controls, socket, ring: { duel: null }, notice } as unknown as OpenWorld;
   const fight = () => {
     controls.select('her');
     strike(open);
@@ -98,6 +99,7 @@ test('a selected player is followed, struck and hit by spells like a beast, wher
     return [...new Set(commands.map(({ kind, spellIndex }) => `${kind} ${spellIndex ?? 'blow'}`))];
   };
   expect(fight()).toEqual([]);
+  expect(notice).toHaveBeenCalledWith(expect.stringContaining('和平模式'), expect.anything());
   world.setPkMode('free');
   expect(fight()).toEqual(['combat_command blow', 'combat_command 1']);
   expect(world.mobs).toEqual([]);

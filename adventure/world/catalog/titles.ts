@@ -49,8 +49,8 @@ export const worldTitles: readonly WorldTitle[] = [
     nameZh: '技能闪现大师',
     nameEn: 'Skill-Flash Ace',
     color: '#f59e0b',
-    unlockHintZh: '成功触发 1 次技能闪现（R闪/EQ闪/Q闪）',
-    unlockHintEn: 'Land a Skill-Flash buffer combo',
+    unlockHintZh: '成功触发 1 次技能闪现（玄霄、瓦格纳、莱拉或李白的 Q闪）',
+    unlockHintEn: 'Land a Skill-Flash buffer combo (Q of Xuanxiao, Vagner, Lyra or Li Bai)',
   },
   {
     id: 'title_sss_stylist',
