@@ -1,11 +1,12 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { useAccount } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
-import { enterRegion } from '#app/account/entry';
+import { enterOffline, enterRegion } from '#app/account/entry';
 import { enterAtOnce, startOver, useGate } from '#app/account/gate/gate-model';
 import { useBattle } from '#app/battle/battle-model';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { followAccountSession } from '#app/boot/account-session';
+import { getOnlineGiftTiers } from '#app/economy/device-gifts';
 import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
 import { inviteFriend, joinPartyByCode, wishForLanes } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
@@ -63,6 +64,12 @@ test('whoever plays offline after a change of language has a name in that langua
   expect(useAccount.getState().profile.summonerName).toBe('Riftblade');
   i18n.setLocale('zh-CN');
   expect(useAccount.getState().profile.summonerName).toBe('穹沙剑尊');
+});
+
+test('without an account, the time for online gifts runs from the lobby', () => {
+  server.openPage();
+  enterOffline();
+  expect(getOnlineGiftTiers(Date.now() + 10 * 60_000).elapsedMinutes).toBe(15);
 });
 
 test('a hero on trial is not taken for owned', async () => {

@@ -5,6 +5,7 @@ import { whyLoginEnded } from '#app/account/login-takeover';
 import { leaveBattle } from '#app/battle/launch/launch-battle';
 import { forgetLeftMatch, lookForLeftMatch } from '#app/battle/launch/left-match';
 import { refreshInscriptions, resetInscriptions } from '#app/collection/inscriptions/inscription-model';
+import { getOnlineGiftTiers } from '#app/economy/device-gifts';
 import { showDeviceWallet } from '#app/economy/device-wallet';
 import { closePanel, useShell } from '#app/shell/shell-model';
 import { showToast } from '#ui/layers/toast-store';
@@ -25,7 +26,10 @@ export function followAccountSession(): void {
     else void lookForLeftMatch();
   });
   useShell.subscribe(({ screen }, before) => {
-    if (screen !== before.screen) void lookForLeftMatch();
+    if (screen === before.screen) return;
+    void lookForLeftMatch();
+    // Without an account, the day's online time runs from the first time that it is read.
+    if (screen === 'title' && !apiClient.loggedIn) getOnlineGiftTiers();
   });
 }
 
