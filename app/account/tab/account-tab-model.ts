@@ -141,8 +141,7 @@ export class AccountTabModel {
    */
   async saveRoleProfile(patch: Partial<RoleLooks> = {}): Promise<void> {
     this.editLooks(patch);
-    if (!apiClient.loggedIn)
-      return this.host.onToast(say('本地资料预览已更新（登录后同步云端）', 'Profile updated locally'));
+    if (!apiClient.loggedIn) return this.host.onToast(previewNote('本地资料'));
     this.lastSave = this.lastSave.then(() => this.sendLooks());
     return this.lastSave;
   }
@@ -198,6 +197,10 @@ export class AccountTabModel {
     }
   }
 }
+
+/** What players without an account change is gone once the window closes. */
+export const previewNote = (what: string) =>
+  say(`${what}预览已更新（登录后修改才会保存）`, 'Only a preview. Sign in first to save changes.');
 
 function looksOf({ avatarHeroId, avatarFrame, equippedTitle, signature }: RoleLooks): RoleLooks {
   return {

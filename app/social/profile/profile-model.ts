@@ -2,6 +2,7 @@ import { createStore, type StoreApi } from 'zustand/vanilla';
 import { setBalances, useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
+import { previewNote } from '#app/account/tab/account-tab-model';
 import type { RankDetail } from '#app/lobby/ranked/ranked-rules';
 import { perform } from '#app/shell/server-actions';
 import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
@@ -108,8 +109,7 @@ export class ProfileModel {
   /** Shows the change immediately and reverts it if the server refuses it. */
   async saveLooks(change: Partial<RoleLooks>): Promise<void> {
     this.editLooks(change);
-    if (!apiClient.loggedIn)
-      return showToast(say('个人资料预览已更新（登录后同步云端）', 'Profile updated locally'));
+    if (!apiClient.loggedIn) return showToast(previewNote('个人资料'));
     const run = async () => {
       try {
         const { role } = await apiClient.updateProfile({ regionId: this.regionId, ...change });
@@ -130,7 +130,7 @@ export class ProfileModel {
       return showToast(say('道号至少需要 2 个字符', 'Name must be at least 2 characters'));
     if (!apiClient.loggedIn) {
       this.store.setState({ name, renaming: false });
-      return showToast(say(`道号已更新为「${name}」`, `Renamed to ${name}`));
+      return showToast(previewNote('道号'));
     }
     return perform({
       marker: 'rename',
