@@ -29,12 +29,14 @@ export const route: Route = {
     const health = await Promise.all(
       players.map((player) => player.ask<number>(`${BOSS}.hp / ${BOSS}.maxHp`)),
     );
-    await first.ask(`openWorld.showPanel('pavilion', 'auction')`);
+    await first.ask(`openWorld.showPanel('pavilion')`);
+    await seller.press('受限拍卖行', 'Auction House');
     await seller.press(/^上架 1 件/, /^List ×1/);
     await seller.press('下架', 'Cancel');
     await seller.press(/^上架 1 件/, /^List ×1/);
     await seller.see('下架', 'Cancel');
-    await second.ask(`openWorld.world.player.spiritStones = 100, openWorld.showPanel('pavilion', 'auction')`);
+    await second.ask(`openWorld.world.player.spiritStones = 100, openWorld.showPanel('pavilion')`);
+    await buyer.press('受限拍卖行', 'Auction House');
     await buyer.press(/^购入/, /^Buy/);
     await buyer.see('购入成功', 'Auction Purchase Complete');
     await second.stop('bought');
