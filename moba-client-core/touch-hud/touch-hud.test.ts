@@ -343,21 +343,21 @@ it('the second half of a double tap uses only the item that was there, and none 
   }
 });
 
-it('a double tap on quick-buy does not buy the item that moves up', () => {
+it('quick taps on quick-buy buy what was offered there, once', () => {
   const thumbs = new Thumbs();
   const tap = (nowMs: number, place: number, ...offers: string[]) => {
     const recommendedItems = offers.map((itemId) => ({ itemId }) as RecommendedPurchase);
     thumbs.hud.takeFrame({ ...thumbs.hud.lastHudState!, recommendedItems });
     const offer = { kind: 'recItem', item: recommendedItems[place] } as HudControlRect;
     onRectDown(thumbs.hud, offer, { pointerId: 1, x: 0, y: 0, nowMs });
-    return thumbs.told().length;
+    return thumbs.told().map(([, item]) => (item as RecommendedPurchase).itemId)[0];
   };
   const bought = [
-    tap(0, 0, 'i_boots', 'i_long', 'i_dag'),
-    tap(150, 0, 'i_long', 'i_dag'),
-    tap(200, 1, 'i_long', 'i_dag'),
-    tap(1000, 1, 'i_long', 'i_dag'),
-    tap(1100, 0, 'i_long'),
+    tap(0, 0, 'i_boots', 'i_long', 'i_dag', 'i_amp'),
+    tap(150, 0, 'i_long', 'i_dag', 'i_amp'),
+    tap(200, 1, 'i_long', 'i_dag', 'i_amp'),
+    tap(350, 1, 'i_dag', 'i_amp'),
+    tap(1000, 1, 'i_dag', 'i_amp'),
   ];
-  expect(bought).toEqual([1, 0, 0, 1, 1]);
+  expect(bought).toEqual(['i_boots', undefined, 'i_long', undefined, 'i_amp']);
 });

@@ -12,12 +12,12 @@ export class ItemPresses {
 
   /** Whether a press on an item slot counts. `isUsedUp` tells whether a use costs what the slot holds. */
   counts(slot: number, isUsedUp: boolean, nowMs: number): boolean {
-    const isSecondHalf = slot === this.slot && nowMs < this.untilMs;
-    if (isUsedUp || isSecondHalf) {
+    if (slot === this.slot && nowMs < this.untilMs) return false;
+    if (isUsedUp) {
       this.slot = slot;
       this.untilMs = nowMs + DOUBLE_PRESS_MS;
     }
-    return !isSecondHalf;
+    return true;
   }
 
   /** After a refusal, the next press counts again. */

@@ -120,7 +120,8 @@ test('a double press uses one potion, one ward, or the pioneer eye and not the t
     press(slot);
   }
   expect([...left(), hero.customState.hasPioneerEye]).toEqual([4, 1, 2, false]);
-  battle.play(0.5);
+  // The second half doesn't begin the wait again, or an impatient player would never get his potion.
+  battle.play(0.3);
   for (const slot of [6, 7, 12]) press(slot);
   expect(left()).toEqual([3, undefined, 1]);
 

@@ -49,15 +49,18 @@ export function onRectDown(hud: TouchHud, { kind, entityId, item }: HudControlRe
 }
 
 /**
- * After a purchase, the next items move up. The second half of a double tap doesn't buy what nobody has seen at that
- * place yet.
+ * After a purchase, the next items move up. For a moment, each place still stands for what the player has seen there: the
+ * second half of a double tap buys nothing, and a quick tap on the other offer buys that one.
  */
-function quickBuy(hud: TouchHud, item: RecommendedPurchase, nowMs: number): void {
-  const itemIds = (hud.lastHudState?.recommendedItems ?? []).map(({ itemId }) => itemId);
-  const { offersAtPurchase: seen } = hud;
-  const place = itemIds.indexOf(item.itemId);
-  if (seen && nowMs < seen.untilMs && seen.itemIds[place] !== item.itemId) return;
-  hud.offersAtPurchase = { itemIds, untilMs: nowMs + DOUBLE_PRESS_MS };
+function quickBuy(hud: TouchHud, pressed: RecommendedPurchase, nowMs: number): void {
+  const { lastHudState, offersAtPurchase: last } = hud;
+  const offers = lastHudState?.recommendedItems ?? [];
+  const itemIds = offers.map(({ itemId }) => itemId);
+  const seen = last && nowMs < last.untilMs ? last.itemIds : itemIds;
+  const meant = seen[itemIds.indexOf(pressed.itemId)];
+  const item = offers.find(({ itemId }) => itemId === meant);
+  if (!item) return;
+  hud.offersAtPurchase = { itemIds: seen, untilMs: nowMs + DOUBLE_PRESS_MS };
   hud.callbacks.onBuyRecommended?.(item);
 }
 
