@@ -95,6 +95,8 @@ export class OpenWorld {
   readonly claimer = new RewardClaimer();
   readonly audio: AdventureAudio | undefined;
   lastTouch: MouseEvent | null = null;
+  /** The player's last challenge to a duel, which may still be open. */
+  challengeId: string | null = null;
   readonly socket: WorldSocketClient;
   readonly link: WorldLink;
   readonly ring: DuelRing;

@@ -165,7 +165,7 @@ interface SquadNews {
   squad: object | null;
 }
 
-interface DuelNews {
+export interface DuelNews {
   duel: WorldDuel;
 }
 

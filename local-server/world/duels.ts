@@ -49,6 +49,7 @@ export class Duels {
       return;
     }
     this.duels.set(duel.duelId, duel);
+    challenger.identity.send({ t: 'world_duel_ack', duel: describe(duel) });
     target.identity.send({ t: 'world_duel_invite', duel: describe(duel) });
     setTimeout(() => duel.status === 'pending' && this.end(duel), DUEL.invitationMs).unref();
   }
@@ -58,9 +59,11 @@ export class Duels {
     if (challenge) this.end(challenge);
   }
 
-  respond(target: Visitor, { duelId, accept }: { duelId: string; accept: boolean }): void {
+  /** The challenger can only withdraw. */
+  respond(visitor: Visitor, { duelId, accept }: { duelId: string; accept: boolean }): void {
     const duel = this.duels.get(duelId);
-    if (duel?.status !== 'pending' || duel.sides[1] !== target) return;
+    if (duel?.status !== 'pending' || !duel.sides.includes(visitor)) return;
+    if (accept && visitor === duel.sides[0]) return;
     if (!accept || duel.sides.some((side) => this.isFighting(side))) {
       this.end(duel);
       return;
@@ -74,7 +77,7 @@ export class Duels {
     if (duel?.status !== 'active' || !duel.strikes.get(striker.roleId)?.spend(striker.identity.now())) return;
     const rival = duel.sides.find((side) => side !== striker)!;
     // A beast may have killed the hero, even before the challenge was taken up.
-    if (!rival.state.player.alive || !isPresent(rival)) return;
+    if (!rival.state.player.alive || !isPresent(rival) || !rival.hasArrived) return;
     const left = duel.hpByPlayer[rival.roleId]! - Math.min(damage, DUEL.hardestStrike);
     duel.hpByPlayer[rival.roleId] = Math.max(0, left);
     if (left > 0) tell(duel, 'world_duel_update');
@@ -89,15 +92,17 @@ export class Duels {
     for (const duel of this.duels.values()) {
       if (!duel.sides.includes(visitor)) continue;
       const { hpByPlayer } = duel;
-      const rival = duel.sides.find((side) => side !== visitor)!;
-      const isBehind = hpByPlayer[visitor.roleId]! < hpByPlayer[rival.roleId]!;
+      // The rival may also have been away and returned since.
+      const findRival = () => duel.sides.find((side) => side !== visitor)!;
       const endUnlessBack = () => {
-        if (this.duels.has(duel.duelId) && duel.sides.includes(visitor))
-          this.end(duel, isBehind ? rival : undefined);
+        if (!this.duels.has(duel.duelId) || !duel.sides.includes(visitor)) return;
+        const rival = findRival();
+        const isBehind = hpByPlayer[visitor.roleId]! < hpByPlayer[rival.roleId]!;
+        this.end(duel, isBehind ? rival : undefined);
       };
       if (duel.status === 'pending') this.end(duel);
       else if (hasLostLine) setTimeout(endUnlessBack, DUEL.absenceMs).unref();
-      else this.end(duel, rival);
+      else this.end(duel, findRival());
     }
   }
 
@@ -113,8 +118,9 @@ export class Duels {
     else this.end(duel, rival);
   }
 
-  /** Duels without a winner do not count. */
-  private end(duel: Duel, winner?: Visitor): void {
+  /** Duels without a winner do not count. Nobody wins who isn't there. */
+  private end(duel: Duel, survivor?: Visitor): void {
+    const winner = survivor && isPresent(survivor) ? survivor : undefined;
     this.duels.delete(duel.duelId);
     if (duel.status === 'active') for (const side of duel.sides) side.duelist = undefined;
     Object.assign(duel, { status: 'ended', winnerId: winner?.roleId });

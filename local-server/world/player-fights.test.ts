@@ -12,6 +12,7 @@ test('a stun by another player strikes once, and ends', () => {
     const identity = { accountId: name, roleId: name, name, now: () => 0, send, end() {} };
     const visitor = new Visitor(identity, area, { heroId: 'lyra', level: 5 });
     area.enter(visitor);
+    visitor.moves++;
     return visitor;
   }) as [Visitor, Visitor];
   const stunnedSteps = (steps: number) => {

@@ -96,7 +96,7 @@ export function isRival(attacker: Visitor, other: Visitor): boolean {
   const { player: a } = attacker.state;
   const { player: b } = other.state;
   const isAllowed = mayAttack(attacker.area.regionId, a, b);
-  return isAllowed && b.alive && !b.flying && groundDistance(a, b) <= REACH;
+  return isAllowed && b.alive && !b.flying && other.hasArrived && groundDistance(a, b) <= REACH;
 }
 
 function shadowOf({ roleId: id, identity: { name }, state, area }: Visitor): WorldMob {

@@ -94,6 +94,11 @@ export class Visitor {
     if (fightHealth !== undefined) player.hp = fightHealth * player.maxHp;
   }
 
+  /** Not while the region is still loading on the player's device. */
+  get hasArrived(): boolean {
+    return this.moves > 0;
+  }
+
   get fightHealth(): number | undefined {
     return fightHealthOf(this.state);
   }

@@ -236,6 +236,8 @@ test('a duel is only between the two players who agreed to it, and its winner is
   b.socket.sendDuelRespond(duelId, true);
   await duelOf(a, 'active');
   stranger.socket.sendDuelStrike(duelId, 9999);
+  b.socket.sendPlayerMove({ x: 0, y: 0, z: 17, facing: 0, flying: false }, 1e8);
+  await vi.waitFor(() => expect(a.socket.getVisiblePeers().some(({ targetZ }) => targetZ === 17)).toBe(true));
   a.socket.sendDuelStrike(duelId, 9999);
   await vi.waitFor(() =>
     expect(b.heard('onDuelUpdate').at(-1)![0].hpByPlayer).toEqual({
@@ -268,7 +270,7 @@ test('a challenge to a duel is replaced by the next, and none comes from players
   await a.client.setBlock(a.role.regionId, b.role.roleId, true);
   b.socket.sendDuelChallenge(a.role.roleId);
   await vi.waitFor(() => expect(asked(b)).toEqual(['pending', 'ended', 'ended']));
-  expect(asked(a)).toEqual(['ended']);
+  expect(asked(a)).toEqual(['pending', 'ended', 'pending']);
 });
 
 test('a player whose connection was lost returns, and one who signs out leaves', async () => {

@@ -15,6 +15,9 @@ export function startWorldActivity(open: OpenWorld, id: string): void {
   if (mustRiseFirst(open)) return;
   leaveDuel(open);
   if (!world.startActivity(id)) return;
+  // Taken up now, the challenge would end the activity without a reward.
+  if (open.challengeId) socket.sendDuelRespond(open.challengeId, false);
+  open.challengeId = null;
   const shared = SHARED_EVENT_KINDS.find((kind) => kind === id);
   if (shared && socket.getStatus().mode === 'online') socket.sendEventStart(shared);
   open.closePanel();

@@ -119,7 +119,10 @@ function followDuel(open: OpenWorld, duel: WorldDuel): void {
   const isChallenger = socket.isSelf(duel.challengerId);
   switch (duel.status) {
     case 'pending':
-      if (isChallenger) break;
+      if (isChallenger) {
+        open.challengeId = duel.duelId;
+        break;
+      }
       store.setState({ invitation: duel });
       setTimeout(
         () => store.getState().invitation === duel && store.setState({ invitation: null }),
@@ -172,6 +175,7 @@ function followDuel(open: OpenWorld, duel: WorldDuel): void {
       // The player may have begun another one since.
       if (ring.duel?.duelId === duel.duelId) ring.cancel();
       if (duel.winnerId) settleDuel(open, socket.isSelf(duel.winnerId));
+      else open.notice('切磋已中止，不分胜负', 'The duel ended without a winner');
       break;
   }
   open.publish();

@@ -1,0 +1,80 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { DuelNews, WorldPush } from '#adventure/visit/world-messages';
+import { Area } from './area';
+import { Duels } from './duels';
+import { Visitor } from './visitor';
+
+beforeEach(() => void vi.useFakeTimers());
+afterEach(() => void vi.useRealTimers());
+
+/** A duel in which the second player has lost some health. */
+function fight({ isEven = false } = {}) {
+  const area = new Area('taoyuan', 1, { report() {}, rewardKill() {} });
+  const heard: WorldPush[] = [];
+  const duels = new Duels({ report: (_accountId, push) => void heard.push(push) });
+  const enter = (name: string, moves = 1) => {
+    const send = (push: WorldPush) => void heard.push(push);
+    const identity = { accountId: name, roleId: name, name, now: () => Date.now(), send, end() {} };
+    const visitor = new Visitor(identity, area, { heroId: 'lyra', level: 5 });
+    area.enter(visitor);
+    duels.resume(visitor);
+    visitor.moves = moves;
+    return visitor;
+  };
+  const leave = (visitor: Visitor, hasLostLine: boolean) => {
+    area.leave(visitor);
+    duels.leave(visitor, { hasLostLine });
+  };
+  const [a, b] = [enter('a'), enter('b')];
+  const last = () => (heard.findLast(({ t }) => t.startsWith('world_duel')) as DuelNews | undefined)!.duel;
+  duels.challenge(a, { targetId: 'b', isUnwanted: false });
+  const { duelId } = last();
+  duels.respond(b, { duelId, accept: true });
+  const strikeB = () => duels.strike(a, { duelId, damage: 100 });
+  if (!isEven) strikeB();
+  return { a, b, duels, enter, leave, last, strikeB };
+}
+
+test('who has lost the connection never wins, and only loses if he was behind and stays away', () => {
+  const travelled = fight();
+  travelled.leave(travelled.b, true);
+  travelled.leave(travelled.a, false);
+  expect(travelled.last()).toMatchObject({ status: 'ended', winnerId: undefined });
+
+  for (const [isEven, winnerId] of [
+    [true, undefined],
+    [false, 'a'],
+  ] as const) {
+    const { a, b, enter, leave, last } = fight({ isEven });
+    leave(b, true);
+    leave(a, true);
+    enter('a');
+    vi.advanceTimersByTime(29_000);
+    expect(last().status).toBe('active');
+    vi.advanceTimersByTime(2000);
+    expect(last()).toMatchObject({ status: 'ended', winnerId });
+  }
+});
+
+test('who returns to a duel is not struck while the region is loading', () => {
+  const { b, enter, leave, last, strikeB } = fight();
+  leave(b, true);
+  const back = enter('b', 0);
+  strikeB();
+  expect(last().hpByPlayer).toMatchObject({ b: 900 });
+  back.moves++;
+  strikeB();
+  expect(last().hpByPlayer).toMatchObject({ b: 800 });
+});
+
+test('a challenge is withdrawn by its author, who cannot take it up himself', () => {
+  const { a, duels, leave, enter, b, last } = fight();
+  leave(b, false);
+  enter('b');
+  duels.challenge(a, { targetId: 'b', isUnwanted: false });
+  const { duelId } = last();
+  duels.respond(a, { duelId, accept: true });
+  expect(last().status).toBe('pending');
+  duels.respond(a, { duelId, accept: false });
+  expect(last().status).toBe('ended');
+});
