@@ -43,13 +43,15 @@ const POSE = {
 const BONUS = wholeNumber(0, 2000);
 /** More than any hero can gather. */
 const GAIN = v.pipe(v.number(), v.minValue(0), v.maxValue(1000));
+/** Souls are gathered without end, but with more of them one blow would decide a fight. */
+const RUNE_STACKS = v.pipe(
+  GAIN,
+  v.transform((stacks) => Math.min(stacks, 250)),
+);
 const GAINS = v.object({
   buffs: list(
     v.object({
       key: text(64),
-      stacks: GAIN,
-      maxStacks: GAIN,
-      modifiers: v.optional(v.record(text(32), v.pipe(v.number(), v.minValue(-1000), v.maxValue(1000)))),
       persistThroughDeath: v.optional(v.boolean()),
       leftSec: v.optional(GAIN),
     }),
@@ -63,7 +65,7 @@ const GAINS = v.object({
       biscuitsDelivered: wholeNumber(),
       permanentBonusHp: GAIN,
       permanentBonusMp: GAIN,
-      stacks: v.record(text(64), GAIN),
+      stacks: v.record(text(64), RUNE_STACKS),
       uniqueVictims: list(v.number(), 100),
     }),
   ),

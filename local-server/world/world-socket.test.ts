@@ -127,6 +127,19 @@ test("the server's hero has all bonuses of the player's, and an answer does not 
   await play(() => copy().hp < maxHp / 2);
 });
 
+test('a page can claim that its hero has drunk an elixir, but not what the elixir gives', async () => {
+  const { world, play, role, socket } = await enter({ save: strongSave });
+  const copy = () =>
+    areasOf(server.server).visitors.find(({ roleId }) => roleId === role.roleId)!.state.player;
+  const { heroId, level, items, keystone, skillRanks, spells, attackPower } = world.player;
+  const claimed = { key: 'elixir_wrath', stacks: 1000, maxStacks: 1000, modifiers: { ad: 1000 } };
+  const gains = { buffs: [claimed] };
+  await play(() => copy().attackPower === attackPower);
+  socket.sendBuildSync({ heroId, level, items, keystone, skillRanks, spells, gains });
+  await play(() => copy().attackPower !== attackPower);
+  expect(copy().attackPower).toBe(attackPower + 30);
+});
+
 test('an item that revives its holder also does so when a mob of the server strikes, over a slow line', async () => {
   const line = await openSlowLine(server.url, { pingMs: 200, loss: 0 });
   const save = { heroId: 'pk_jianxian', roster: { pk_jianxian: { ...STRONG, items: ['i_ga'] } } };

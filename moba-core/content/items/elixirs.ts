@@ -13,6 +13,11 @@ const ELIXIRS: ReadonlyMap<string, { key: string; modifiers: StatModifiers }> = 
   ['act_el_wrath', { key: 'elixir_wrath', modifiers: { ad: 30 } }],
 ]);
 
+/** The modifiers of each elixir by the key of its buff. */
+export const ELIXIR_MODIFIERS: ReadonlyMap<string, StatModifiers> = new Map(
+  [...ELIXIRS.values()].map(({ key, modifiers }) => [key, modifiers]),
+);
+
 export function isElixirBuff({ key }: Pick<BuffEntry, 'key'>): boolean {
   return key.startsWith('elixir_');
 }

@@ -1,9 +1,11 @@
 import type { WorldState } from '#adventure/world/state/world-state';
 import { addBuffEntry, findBuffByKey } from '#core/combat/unit-loadout';
-import { isElixirBuff } from '#core/content/items/elixirs';
+import { ELIXIR_MODIFIERS, isElixirBuff } from '#core/content/items/elixirs';
 import { createRuneState, lastingRuneState } from '#core/content/runes/rune-state';
+import { PK_JIANXIAN } from '#core/heroes/data/heroes/pk-jianxian';
 import type { BuffEntry } from '#core/model/buffs';
 import type { RuneState } from '#core/model/runes';
+import type { StatModifiers } from '#core/model/unit-stats';
 import type { CombatSandbox } from '#core/sessions/combat-sandbox';
 
 /** What a hero has gathered beyond his build, as plain JSON: his next sandbox, here or on a server, takes it over. */
@@ -17,7 +19,8 @@ export interface HeroGains {
 /** What heroes' own skills count for good, in the hero's `customState`. */
 const LASTING_COUNTS = ['_pkJxWPassiveResist'];
 
-interface LastingBuff extends Pick<BuffEntry, 'key' | 'stacks' | 'maxStacks' | 'modifiers'> {
+/** How much it strengthens the hero follows from the rules, because a device could claim anything. */
+interface LastingBuff extends Pick<BuffEntry, 'key'> {
   persistThroughDeath?: boolean;
   /** Absent for buffs that do not end. */
   leftSec?: number;
@@ -38,9 +41,9 @@ export function gainsOf({ player, gains, combat }: WorldState): HeroGains | unde
   const { hero, world } = combat;
   const buffs = hero.buffs
     .filter((buff) => buff.persistThroughDeath || (player.alive && isElixirBuff(buff)))
-    .map(({ key, stacks, maxStacks, modifiers, persistThroughDeath, expireAt }) => {
+    .map(({ key, persistThroughDeath, expireAt }) => {
       const leftSec = Number.isFinite(expireAt) ? expireAt - world.timeSec : undefined;
-      return { key, stacks, maxStacks, modifiers, persistThroughDeath, leftSec };
+      return { key, persistThroughDeath, leftSec };
     });
   const counts = Object.fromEntries(LASTING_COUNTS.map((key) => [key, Number(hero.customState[key] ?? 0)]));
   return { buffs, counts, runes: hero.runeState ? runeGainsOf(hero.runeState) : undefined };
@@ -56,11 +59,18 @@ export function restoreGains({ player, gains }: WorldState, { hero, world }: Com
   }
   for (const key of LASTING_COUNTS) hero.customState[key] = kept.counts?.[key] ?? 0;
   for (const { leftSec = Infinity, ...buff } of kept.buffs) {
+    const modifiers = modifiersOf(buff.key, kept);
     // A new hero already has the bonuses that he is born with.
-    if (findBuffByKey(hero, buff.key)) continue;
+    if (!modifiers || findBuffByKey(hero, buff.key)) continue;
     const times = { appliedAt: world.timeSec, expireAt: world.timeSec + leftSec };
-    addBuffEntry(hero, { id: 0, sourceId: hero.id, ...buff, ...times });
+    addBuffEntry(hero, { id: 0, sourceId: hero.id, stacks: 1, maxStacks: 1, ...buff, ...times, modifiers });
   }
+}
+
+function modifiersOf(buffKey: string, { counts }: HeroGains): StatModifiers | undefined {
+  if (buffKey !== 'pk_jianxian_w_passive') return ELIXIR_MODIFIERS.get(buffKey);
+  const resist = Math.min(PK_JIANXIAN.skills.W.numbers.maxKillResist, counts?._pkJxWPassiveResist ?? 0);
+  return { armor: resist, mr: resist };
 }
 
 function runeGainsOf(state: RuneState): RuneGains {
