@@ -16,6 +16,7 @@ import { WorldVisit } from '#adventure/session/world-visit';
 import type { StageInputTrace } from '#adventure/stage/run/input-trace';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import type { PanelCell } from '#adventure/visit/panel-cell';
+import { PotionPresses } from '#adventure/visit/potion-presses';
 import { CoopRealmPanel } from '#adventure/visit/realm/coop-realm';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { WORLD_STEP_SEC } from '#adventure/world/state/world-records';
@@ -85,6 +86,7 @@ export class AdventureSession {
 
   // The player's orders for the next step.
   input: OneShotInput = {};
+  readonly potionPresses = new PotionPresses();
   analog: ScenePoint = { x: 0, z: 0 };
   destination: ScenePoint | null = null;
   attackId: string | null = null;

@@ -183,6 +183,8 @@ function cast(session: AdventureSession, { at, n }: Press): void {
 
 function useItem(session: AdventureSession, { at, n }: Press): void {
   if (!Number.isInteger(n) || n < 0 || n >= INVENTORY_SLOT_COUNT) return;
+  const { items } = (session.stage ?? session.world)!.player;
+  if (!session.potionPresses.counts(n, items, 1000 * session.elapsed)) return;
   // In the open world, items go to their target.
   order(session, { ...(session.stage && aimAt(session, at)), useItemSlot: n });
 }

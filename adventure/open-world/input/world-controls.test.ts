@@ -140,3 +140,21 @@ test('a roll pressed slightly too early happens as soon as possible; pressed muc
   };
   expect([rollsAfter(0.1), rollsAfter(0.4)]).toEqual([true, false]);
 });
+
+test('a double press on a potion drinks one', () => {
+  vi.useFakeTimers();
+  const { world, controls, run } = play();
+  world.player.gold = 900;
+  for (let count = 0; count < 3; count++) world.buyMobaEquipment('c_hp');
+  const left = () => world.itemStacks[world.player.items.indexOf('c_hp')];
+  const press = () => {
+    controls.cast(6 + world.player.items.indexOf('c_hp'), null);
+    run(0.2);
+    vi.advanceTimersByTime(200);
+    return left();
+  };
+  world.player.hp = 50;
+  const counts = [press(), press(), press(), press()];
+  vi.useRealTimers();
+  expect(counts).toEqual([2, 2, 1, 1]);
+});

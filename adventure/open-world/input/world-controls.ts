@@ -1,5 +1,6 @@
 import { groundDistance, isTilted } from '#adventure/common/ground-geometry';
 import { endOfWalk, steerTowards } from '#adventure/visit/path-steering';
+import { PotionPresses } from '#adventure/visit/potion-presses';
 import { isReadyToStrike } from '#adventure/world/state/fight/hero-orders';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob, WorldStepInput } from '#adventure/world/state/world-records';
@@ -51,6 +52,7 @@ export class WorldControls {
   /** The hero follows and attacks this mob until it dies or another order is given. */
   private preyId: string | null = null;
   private earlyPress: EarlyPress | null = null;
+  private readonly potionPresses = new PotionPresses();
   private readonly input: WorldStepInput = { moveX: 0, moveZ: 0, ...NO_ORDERS };
   private readonly heading: ScenePoint = { x: 0, z: 0 };
 
@@ -69,6 +71,12 @@ export class WorldControls {
   }
 
   order(orders: WorldScreenInput): void {
+    const { useItemSlot: slot } = orders;
+    if (
+      typeof slot === 'number' &&
+      !this.potionPresses.counts(slot, this.world.player.items, performance.now())
+    )
+      return;
     Object.assign(this.input, orders);
   }
 

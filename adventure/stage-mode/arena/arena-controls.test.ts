@@ -105,3 +105,15 @@ test('in the shop area an open shop pauses the run, except for the ticks that ex
   run.step(controls.takeInput());
   expect([run.player.items[0], controls.isBrowsing(true)]).toEqual(['c_hp', true]);
 });
+
+test('a double press on a potion drinks one', () => {
+  const { run, controls, play } = sitDown();
+  for (let count = 0; count < 3; count++) controls.trade({ buyItemId: 'c_hp' });
+  play(0.2);
+  const drink = () => {
+    controls.cast(6, null);
+    play(0.1);
+    return run.itemStacks[0];
+  };
+  expect([run.itemStacks[0], drink(), drink()]).toEqual([3, 2, 2]);
+});

@@ -3,6 +3,7 @@ import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import { isSteering, type ShopOrder, type StageInput } from '#adventure/stage/run/input-trace';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { endOfWalk, steerAround } from '#adventure/visit/path-steering';
+import { PotionPresses } from '#adventure/visit/potion-presses';
 import type { StandingFigure, WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { aimByThumb, touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
 import { addWalkingKeys } from '#adventure/world-scene/walking-keys';
@@ -34,6 +35,7 @@ export class ArenaControls {
   /** A blow that was ordered while walking. The hero only walks on when it has landed, as in a match. */
   private isStrikingOnTheMove = false;
   private pending: StageInput = {};
+  private readonly potionPresses = new PotionPresses();
   private readonly shopOrders: ShopOrder[] = [];
 
   constructor(
@@ -70,6 +72,9 @@ export class ArenaControls {
   }
 
   order(input: StageInput): void {
+    const { useItemSlot: slot } = input;
+    if (slot !== undefined && !this.potionPresses.counts(slot, this.run.player.items, performance.now()))
+      return;
     Object.assign(this.pending, input);
     if (input.recall) this.halt();
   }
