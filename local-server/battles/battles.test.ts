@@ -158,13 +158,15 @@ test('surrendering at once counts as a loss for the player who did it, and not a
     expect(await client.rankMe(role.regionId)).toMatchObject({ games: 0, rank: { placementLeft } });
 });
 
-test('of the duels that end at once between the same two, or against newcomers, only three a day count', async () => {
-  const [ann, bob] = [await local.player(), await local.player()];
+test('of the duels that end at once, three a day count between the same two, and three move the rank of whoever beats newcomers', async () => {
+  const [ann, bob, cleo] = [await local.player(), await local.player(), await local.player()];
+  let lastMatchId = '';
   const play = async (modeId: string, loser = bob) => {
     const battle = openBattle(local, modeId, { blue: [ann], red: [loser] });
+    lastMatchId = battle.matchId;
     battle.world.declareWinner('blue', 'duel_first_blood');
     await vi.waitFor(() => expect(battle.over).toBeDefined());
-    const standings = [ann, bob].map(({ client, role }) => client.rankMe(role.regionId));
+    const standings = [ann, loser].map(({ client, role }) => client.rankMe(role.regionId));
     return [(await ann.client.assets()).balances, ...(await Promise.all(standings))];
   };
   await play('custom');
@@ -175,7 +177,9 @@ test('of the duels that end at once between the same two, or against newcomers, 
   const third = await play('ranked_1v1');
   expect(third).toMatchObject([{}, { games: 3 }, { games: 3 }]);
   expect(await play('ranked_1v1')).toEqual(third);
-  expect(await play('ranked_1v1', await local.player())).toEqual(third);
+  expect(await play('ranked_1v1', cleo)).toMatchObject([{}, { games: 4 }, { games: 1 }]);
+  const { players } = (await ann.client.matchDetail(lastMatchId)).match;
+  expect(players.map(({ givesNoPoints }) => givesNoPoints)).toEqual([true, undefined]);
 });
 
 test('a bot replaces a missing player until the match is loaded again; a second device takes over the connection', async () => {

@@ -5,7 +5,6 @@ import type {
   MatchReportReceipt,
 } from '#shared/account-api/matches';
 import { economyDayStart } from '#shared/economy/economy-day';
-import { GAME_MODES } from '#shared/matchmaking/game-modes';
 import { REPORT_CATEGORY_NAMES } from '#shared/social/feedback-labels';
 import { type Language, refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
@@ -14,7 +13,6 @@ import { sendMail } from '../mail/mail';
 import { pushToRole } from '../roles/presence';
 import { findRole } from '../roles/roles';
 import { readMatchDetail } from './history';
-import { readStanding } from './standings';
 
 /* Likes and reports between the players of a match. */
 
@@ -52,42 +50,43 @@ export function hasDeserted(
 
 /**
  * A win because the opponents surrendered at the start gives no reward. Duels can end as early for other
- * reasons, but only some of them count per day between the same opponents. In a ranked duel, newcomers without a
- * rank, of whom anybody can create more, count as opponents beaten before.
+ * reasons, but only some of them count per day between the same opponents.
  */
 export function wasPlayed(server: Server, match: MatchDetail): boolean {
   if (match.durationSec >= SHORTEST_PLAY_SEC) return true;
   if (match.reason === 'surrender') return false;
-  const rolesOf = (hasWon: boolean) =>
-    match.players.flatMap(({ roleId, team }) => (roleId && (team === match.winner) === hasWon ? roleId : []));
-  const isRanked = GAME_MODES.get(match.modeId)?.queue === 'ranked';
-  return !rolesOf(true).some((winner) =>
-    rolesOf(false).some((loser) => {
-      const isNewcomer = isRanked && readStanding(server, loser).placementLeft > 0;
-      const modeWonIn = isNewcomer ? match.modeId : null;
-      return countShortMatches(server, { winner, loser, modeWonIn }) >= SHORT_MATCHES_PER_DAY;
-    }),
+  const idsOf = (hasWon: boolean) =>
+    match.players.flatMap(({ roleId, team }) =>
+      roleId && (team === match.winner) === hasWon ? findRole(server, roleId)!.accountId : [],
+    );
+  const losers = idsOf(false);
+  return !idsOf(true).some((winner) =>
+    losers.some((loser) => countShortMatches(server, winner, loser) >= SHORT_MATCHES_PER_DAY),
   );
 }
 
-/**
- * Today's matches between the two that ended early and could have counted, and the winner's others that were won
- * in the given mode.
- */
-function countShortMatches(
-  server: Server,
-  { winner, loser, modeWonIn }: { winner: string; loser: string; modeWonIn: string | null },
-): number {
-  const [own, opponent] = [winner, loser].map((roleId) => findRole(server, roleId)!.accountId);
+/** Today's matches between the two that ended early and could have counted. */
+function countShortMatches({ db, clock }: Server, accountId: string, opponentId: string): number {
   const sql = `SELECT COUNT(*) AS count FROM match_seats AS own JOIN match_seats AS other USING (match_id)
                JOIN matches ON matches.id = match_id
-               WHERE own.account_id = ? AND own.won != other.won
-                 AND (other.account_id = ? OR own.won AND record ->> 'modeId' = ?)
+               WHERE own.account_id = ? AND other.account_id = ? AND own.won != other.won
                  AND own.created_at >= ? AND record ->> 'durationSec' < ?
                  AND record ->> 'reason' != 'surrender' AND record ->> 'modeId' != 'custom'`;
-  const dayStart = economyDayStart(server.clock.now());
-  const values = [own!, opponent!, modeWonIn, dayStart, SHORTEST_PLAY_SEC];
-  return server.db.get<{ count: number }>(sql, ...values)!.count;
+  const values = [accountId, opponentId, economyDayStart(clock.now()), SHORTEST_PLAY_SEC];
+  return db.get<{ count: number }>(sql, ...values)!.count;
+}
+
+/**
+ * Whether a win over a newcomer, of whom anybody can create more, gives rank points: quick ones do only as long as
+ * they are among the day's first quick wins in the mode.
+ */
+export function isNewcomerWorthPoints(server: Server, match: MatchDetail, accountId: string): boolean {
+  if (match.durationSec >= SHORTEST_PLAY_SEC) return true;
+  const sql = `SELECT COUNT(*) AS count FROM match_seats JOIN matches ON matches.id = match_id
+               WHERE account_id = ? AND won AND match_seats.created_at >= ?
+                 AND record ->> 'modeId' = ? AND record ->> 'durationSec' < ? AND record ->> 'reason' != 'surrender'`;
+  const values = [accountId, economyDayStart(server.clock.now()), match.modeId, SHORTEST_PLAY_SEC];
+  return server.db.get<{ count: number }>(sql, ...values)!.count < SHORT_MATCHES_PER_DAY;
 }
 
 /** Players regain one point of their behaviour score for each match played to the end. */

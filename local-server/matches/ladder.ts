@@ -33,6 +33,8 @@ export interface RankedGame {
   /** Whether the player was the best of the team. */
   isBest: boolean;
   deserted: boolean;
+  /** Whether the game counts without changing the player's rank. */
+  givesNoPoints?: boolean;
 }
 
 const FRESH_SEASON = { games: 0, wins: 0, streak: 0, lp: 0, courage: 0, protectedGames: 0 };
@@ -66,8 +68,9 @@ export function playRankedGame(before: Standing, game: RankedGame): Standing {
     streak: won ? before.streak + 1 : 0,
     protectedGames: Math.max(0, before.protectedGames - 1),
   };
-  after.mmr += mmrChange(after, game);
+  if (!game.givesNoPoints) after.mmr += mmrChange(after, game);
   if (before.placementLeft > 0) return place(after);
+  if (game.givesNoPoints) return after;
   if (game.rating >= courage.scoreMin)
     after.courage = Math.min(courage.cap, after.courage + (won ? courage.gain : courage.lossGain));
   if (after.series) return playSeries(after, after.series, won);

@@ -7,7 +7,7 @@ import { recordMatchProgress } from '../events/match-progress';
 import type { Server } from '../frame/server';
 import { offerMatchBonus } from '../rewards/videos';
 import { findRole } from '../roles/roles';
-import { hasDeserted, restoreCredit, wasPlayed } from './conduct';
+import { hasDeserted, isNewcomerWorthPoints, restoreCredit, wasPlayed } from './conduct';
 import { findMatch } from './history';
 import { ladderPoints, playRankedGame, rankRecordOf } from './ladder';
 import { masteryOf, payMatch, sumUpMastery } from './match-rewards';
@@ -72,15 +72,19 @@ function moveRanks(server: Server, match: MatchDetail, played: boolean): void {
     if (!played && !gaveUp) continue;
     const opponents = standings.filter((_, other) => match.players[other]!.team !== player.team);
     const deserted = player.unpaidFor === 'absence';
+    const { accountId } = findRole(server, player.roleId)!;
+    const won = player.team === match.winner;
+    const hasBeatenNewcomer = won && opponents.some((opponent) => opponent && opponent.placementLeft > 0);
+    if (hasBeatenNewcomer && !isNewcomerWorthPoints(server, match, accountId)) player.givesNoPoints = true;
     const after = playRankedGame(before, {
-      won: player.team === match.winner,
+      won,
       opponentMmr: opponents.reduce((sum, opponent) => sum + (opponent ?? before).mmr, 0) / opponents.length,
       rating: player.rating,
       isBest: player.mvp !== null,
       deserted,
+      givesNoPoints: player.givesNoPoints,
     });
     if (!played) after.games = before.games;
-    const { accountId } = findRole(server, player.roleId)!;
     if (!deserted && ladderPoints(after) < ladderPoints(before) && spendRankShield({ server, accountId }))
       Object.assign(after, { rung: before.rung, lp: before.lp });
     writeStanding(server, player.roleId, after);

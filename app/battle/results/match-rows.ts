@@ -39,6 +39,7 @@ export interface MatchResultRow
       | 'goldEarned'
       | 'masteryDelta'
       | 'unpaidFor'
+      | 'givesNoPoints'
       | 'payout'
     > {
   unitId: number;
@@ -153,6 +154,7 @@ function mergeRow(
     lpDelta: settled.lpDelta ?? detail.lpDelta,
     goldEarned: settled.goldEarned ?? detail.goldEarned,
     unpaidFor: settled.unpaidFor ?? detail.unpaidFor,
+    givesNoPoints: settled.givesNoPoints ?? detail.givesNoPoints,
     masteryDelta: settled.masteryDelta ?? detail.masteryDelta,
     payout: detail.payout,
     courageDelta: detail.courageDelta,

@@ -31,12 +31,17 @@ export function Scorecard(view: ResultView) {
   const estimate =
     view.enrichedPlayers.some(({ isDamageEstimated }) => isDamageEstimated) &&
     say('伤害为估算', 'damage estimated');
+  const pointsNote =
+    view.selfRow?.givesNoPoints &&
+    say('今日速胜新人次数已满，本局不计胜点', "no LP: today's quick wins over newcomers are used up");
   const heading = (
     <>
       <h1 className={text.lettering}>{outcomeOf(view)}</h1>
       <div className={styles.facts}>
         <span className={text.soft}>
-          {[`${blueKills} : ${redKills}`, duration, localizedReason, estimate].filter(Boolean).join(' · ')}
+          {[`${blueKills} : ${redKills}`, duration, localizedReason, estimate, pointsNote]
+            .filter(Boolean)
+            .join(' · ')}
         </span>
         <EarnedInBrief {...view} />
         {!view.isDesktop && <RankChange {...view} />}
