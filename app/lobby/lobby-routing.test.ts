@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getDisplayRank, useAccount } from '#app/account/account-model';
 import { acceptLocalReadyCheck, quickStartMode } from '#app/battle/launch/local-ready-check';
 import { LOBBY_ROUTING as push } from '#app/lobby/lobby-routing';
-import { openChatDrawer, useLobby } from '#app/shell/lobby-model';
+import { noteWhispersSeen, openChatDrawer, useLobby } from '#app/shell/lobby-model';
 import { openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { DraftView } from '#shared/draft/draft-view';
 import type { LobbyChatLine, PartyInvite, PartyState, ReadyCheck } from '#shared/lobby/lobby-records';
@@ -106,10 +106,12 @@ test('chats keep their last lines, and count what the drawer does not show', () 
   expect([partyChat.length, worldChat.length, unreadChat]).toEqual([41, 151, { world: 0, sect: 200 }]);
 });
 
-test('whispers of others count as unread, unless the drawer shows their channel', () => {
+test('whispers of others count as unread until they are read, there or in the drawer', () => {
   const hear = (fromRoleId: string) => push.onChat({ channel: 'private', fromRoleId } as LobbyChatLine);
   for (const writer of ['1', '2', lobby().roleId]) hear(writer);
   expect(lobby().unreadChat.private).toBe(2);
+  noteWhispersSeen('1');
+  expect(lobby().unreadChat.private).toBe(1);
   openChatDrawer('private', '1');
   hear('2');
   expect([lobby().unreadChat.private, toast()]).toEqual([0, undefined]);

@@ -50,6 +50,8 @@ export interface LobbyState {
   /** Lines of all channels except party and draft. */
   worldChat: LobbyChatLine[];
   unreadChat: Partial<Record<LobbyChatChannel, number>>;
+  /** The senders of the unread private lines, because reading one player leaves those of others unread. */
+  unreadWhisperers: readonly string[];
   /** Of the private channel, the drawer shows only the lines with this partner, if one is chosen. */
   chatDrawer: { open: boolean; channel: LobbyChatChannel; partnerId: string };
 }
@@ -75,6 +77,7 @@ export const useLobby = create<LobbyState>(() => ({
   draftChat: [],
   worldChat: [],
   unreadChat: {},
+  unreadWhisperers: [],
   chatDrawer: { open: false, channel: 'world', partnerId: '' },
 }));
 
@@ -101,7 +104,17 @@ export function openNewestChat(): void {
 }
 
 export function noteChannelSeen(channel: LobbyChatChannel): void {
-  useLobby.setState(({ unreadChat }) => ({ unreadChat: { ...unreadChat, [channel]: 0 } }));
+  useLobby.setState(({ unreadChat, unreadWhisperers }) => ({
+    unreadChat: { ...unreadChat, [channel]: 0 },
+    unreadWhisperers: channel === 'private' ? [] : unreadWhisperers,
+  }));
+}
+
+/** For places that show the private lines of one player. */
+export function noteWhispersSeen(fromRoleId: string): void {
+  const { unreadChat, unreadWhisperers } = useLobby.getState();
+  const others = unreadWhisperers.filter((roleId) => roleId !== fromRoleId);
+  useLobby.setState({ unreadChat: { ...unreadChat, private: others.length }, unreadWhisperers: others });
 }
 
 export function closeChatDrawer(): void {
@@ -130,12 +143,15 @@ export function addChatLine(line: LobbyChatLine): void {
     case 'private':
     case 'system':
       useLobby.setState({ worldChat: [...worldChat.slice(-KEPT_WORLD_LINES), line] });
-      if (fromRoleId !== roleId) countUnread(channel);
+      if (fromRoleId !== roleId) countUnread(line);
   }
 }
 
-function countUnread(channel: LobbyChatChannel): void {
-  const { chatDrawer, unreadChat } = useLobby.getState();
+function countUnread({ channel, fromRoleId }: LobbyChatLine): void {
+  const { chatDrawer, unreadChat, unreadWhisperers } = useLobby.getState();
   if (chatDrawer.open && chatDrawer.channel === channel) return;
-  useLobby.setState({ unreadChat: { ...unreadChat, [channel]: (unreadChat[channel] ?? 0) + 1 } });
+  useLobby.setState({
+    unreadChat: { ...unreadChat, [channel]: (unreadChat[channel] ?? 0) + 1 },
+    unreadWhisperers: channel === 'private' ? [...unreadWhisperers, fromRoleId] : unreadWhisperers,
+  });
 }

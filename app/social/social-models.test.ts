@@ -94,12 +94,16 @@ test('a server may tell less, or by other names, and needs not send back what wa
   expect(threadOf(worldChat, roleId, '7')).toMatchObject([{ text: 'hello' }]);
 });
 
-test('the history leaves out what a blocked player has said', async () => {
-  const [, rude] = [await server.pagePlayer(), await server.player()];
+test('whoever blocks a friend no longer writes to him, and the history leaves out what he has said', async () => {
+  const [me, rude] = [await server.pagePlayer(), await server.player()];
   const { regionId, roleId } = rude.role;
+  await befriend(me, rude);
+  await loadFriends();
+  useFriends.setState({ partner: useAccount.getState().friends[0] });
   await rude.client.sendSocialChat(regionId, { channel: 'world', text: 'noob' });
   expect(await loadChatHistory('world')).toMatchObject([{ text: 'noob' }]);
   await setBlock(roleId, true);
+  expect(useFriends.getState().partner).toBeUndefined();
   expect(await loadChatHistory('world')).toEqual([]);
 });
 

@@ -72,13 +72,15 @@ test('players see only their own side, and control their own hero only with the 
   expect([own, enemy].map((hero) => picture(blue).entities.has(hero!.id))).toEqual([true, false]);
 });
 
-test('whom a player has blocked is not heard in a match either', async () => {
+test('whom a player has blocked is not heard in a match either, and a message that comes too soon is refused', async () => {
   const { ann, bob, blue, red } = await startDuel();
   await bob.client.setBlock(bob.role.regionId, ann.role.roleId, true);
   blue.send({ t: 'chat', channel: 1, text: 'noob' });
   await vi.waitFor(() => expect(blue.heard('chat')).toHaveLength(1));
   red.send({ t: 'chat', channel: 1, text: 'gl' });
   await vi.waitFor(() => expect(red.heard('chat').map(({ text }) => text)).toEqual(['gl']));
+  for (let line = 0; line < 8; line++) red.send({ t: 'chat', channel: 1, text: 'gl' });
+  await vi.waitFor(() => expect(notices(red)).toContain('chat_too_fast'));
 });
 
 test('who has loaded first can shop and learn while the others load', async () => {

@@ -21,7 +21,10 @@ export function allowChat(): Allowance {
 
 /** Whoever has blocked the speaker, or is blocked by them, does not hear it. */
 export function speak(server: Server, speaker: Speaker, said: Sent, hearers: Iterable<Hearer>): void {
-  if (!speaker.chat.spend(server.clock.steady())) return;
+  if (!speaker.chat.spend(server.clock.steady())) {
+    speaker.line?.notice('chat_too_fast');
+    return;
+  }
   const { isBlocked } = neighboursOf(server);
   for (const { roleId = '', line } of hearers) if (!isBlocked(speaker.roleId!, roleId)) line?.send(said);
 }

@@ -62,7 +62,8 @@ function giveBondFrame(server: Server, roleId: string): void {
 function receiveGold({ server, peer }: Pair, amount: number): void {
   const { accountId } = findRole(server, peer)!;
   writeInBook({ server, accountId }, (book) => {
-    if (book.count('giftGold', 'day') + amount > GIFT_GOLD_PER_DAY) refuse('GIFT_DAILY_LIMIT');
+    if (book.count('giftGold', 'day') + amount > GIFT_GOLD_PER_DAY)
+      refuse('GIFT_DAILY_LIMIT', { whose: 'friend' });
     book.add('giftGold', amount);
   });
 }

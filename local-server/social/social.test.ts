@@ -1,7 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { getSelectedRegionId } from '#app/account/region-choice';
+import { API_ERROR_CODES } from '#shared/account/error-codes';
 import { DAY_MS } from '#shared/economy/economy-day';
 import { item } from '#shared/economy/reward-grants';
+import { errorMessage } from '#ui/language/error-message';
 import { befriend, playMatch, recordMatch } from '../testing/acquaintances';
 import { enterLobby } from '../testing/lobby-player';
 import { startTestServer, type TestPlayer, type TestServer } from '../testing/test-server';
@@ -105,7 +107,7 @@ test('a day of gifts brings only so much gold, however many friends send them', 
   };
   await send();
   await send();
-  await expect(send()).rejects.toMatchObject({ errorName: 'GIFT_DAILY_LIMIT' });
+  await expect(send()).rejects.toThrow(errorMessage(API_ERROR_CODES.GIFT_DAILY_LIMIT, { whose: 'friend' }));
   server.server.clock.advance(DAY_MS);
   await send();
 });

@@ -17,6 +17,7 @@ const PLAIN_NOTICES: ReadonlyMap<string, TextPair> = new Map([
     ['【天衡司】发言包含不当词汇已打码，累犯将自动禁言', 'Inappropriate language masked by ChatGuard.'],
   ],
   ['chat_muted', ['【天衡司】您在本局已被禁言，无法发送消息', 'You are muted for this match.']],
+  ['chat_too_fast', ['发言太快，这句没有发出', "You're typing too fast. That message wasn't sent."]],
   [
     'anticheat_kick',
     ['【天衡司】检测到严重异常外挂/篡改行为，已强制中断对局', 'Disconnected by Tianheng Anti-Cheat.'],

@@ -43,7 +43,7 @@ export function removeFriend({ roleId, name }: Named): Promise<void> {
     reload,
     async run() {
       await apiClient.friendAction(region(), 'remove', roleId);
-      if (useFriends.getState().partner?.roleId === roleId) useFriends.setState({ partner: undefined });
+      endChatWith(roleId);
       return [`已解除与 ${name} 的好友关系`, `Removed ${name}`];
     },
   });
@@ -69,6 +69,7 @@ export function setBlock(roleId: string, blocked: boolean): Promise<void> {
     reload,
     async run() {
       await apiClient.setBlock(region(), roleId, blocked);
+      endChatWith(roleId);
       return blocked ? ['已移入黑名单', 'Blocked player'] : ['已移出黑名单', 'Unblocked player'];
     },
   });
@@ -103,4 +104,8 @@ export function setInvisible(invisible: boolean): Promise<void> {
         : ['已恢复在线状态', 'Now appearing online'];
     },
   });
+}
+
+function endChatWith(roleId: string): void {
+  if (useFriends.getState().partner?.roleId === roleId) useFriends.setState({ partner: undefined });
 }

@@ -1,7 +1,7 @@
-import { useCallback } from 'react';
+import { useCallback, useEffect } from 'react';
 import { ChatEntry } from '#app/lobby/chat/chat-entry.tsx';
 import { ChatLines } from '#app/lobby/chat/chat-lines.tsx';
-import { useLobby } from '#app/shell/lobby-model';
+import { noteWhispersSeen, useLobby } from '#app/shell/lobby-model';
 import { useAnswer } from '#app/shell/use-answer';
 import type { Friend } from '#shared/account-api/friends';
 import { useI18n } from '#ui/language/use-i18n';
@@ -30,6 +30,10 @@ function Thread({ partner: { roleId, name, remark } }: { partner: Friend }) {
   const history = useAnswer(useCallback(() => loadThread(roleId), [roleId])) ?? [];
   const live = useLobby((lobby) => lobby.worldChat);
   const myRoleId = useLobby((lobby) => lobby.roleId);
+  const isUnread = useLobby(({ unreadWhisperers }) => unreadWhisperers.includes(roleId));
+  useEffect(() => {
+    if (isUnread) noteWhispersSeen(roleId);
+  }, [isUnread, roleId]);
   return (
     <>
       <h3 className={text.oneLine}>{remark || name}</h3>
