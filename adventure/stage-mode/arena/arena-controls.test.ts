@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { groundDistance } from '#adventure/common/ground-geometry';
 import { createRunFromTicket } from '#adventure/stage/run/run-from-ticket';
 import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
@@ -107,6 +107,7 @@ test('in the shop area an open shop pauses the run, except for the ticks that ex
 });
 
 test('a double press on a potion drinks one', () => {
+  const now = vi.spyOn(performance, 'now').mockReturnValue(1000);
   const { run, controls, play } = sitDown();
   for (let count = 0; count < 3; count++) controls.trade({ buyItemId: 'c_hp' });
   play(0.2);
@@ -116,4 +117,5 @@ test('a double press on a potion drinks one', () => {
     return run.itemStacks[0];
   };
   expect([run.itemStacks[0], drink(), drink()]).toEqual([3, 2, 2]);
+  now.mockRestore();
 });
