@@ -352,6 +352,16 @@ test('with a delay, the camera comes before a kill, which is announced when it i
   expect(desk.playback.activeLine?.eventId).toBe('foreseen');
 });
 
+test('a kill whose planned line comes too late is told live, though the kill feed has forgotten it', async () => {
+  const feed = foreseeKill();
+  await vi.waitFor(() => expect(desk.getLookaheadStatus().scheduledCount).toBe(1));
+  pass(9, feed);
+  say('头条'.padEnd(40, '啊'), { headlineKey: 'news' });
+  pass(5, feed);
+  pass(5);
+  expect(heard[1]).toContain('瓦格纳');
+});
+
 test.each<[string, (on: boolean) => void]>([
   ['a pause', (on) => desk.setPaused(on)],
   [

@@ -11,6 +11,7 @@ import type { Hero, Moment } from '#app/caster/moment';
 import type { CasterScript } from '#app/caster/script/script';
 import type { PlayTeam, Team, Vec2 } from '#core/model/basics';
 import type { FogViewMode } from '#shared/transport/battle-transport';
+import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 
 export type MatchState = ReturnType<typeof freshMatchState>;
 
@@ -52,6 +53,8 @@ export function freshMatchState(script: CasterScript) {
 
     /** Key of an event → state of its announcement. */
     headlines: new Map<string, 'pending' | 'aired'>(),
+    /** The latest entries of the kill feed. Snapshots forget them while a planned line may still be waiting. */
+    news: [] as KillFeedEntry[],
     recentFeed: new Map<string, { timeSec: number; key: string }>(),
     lastHeadlineSec: -Infinity,
     foresight: new Foresight(script),

@@ -17,12 +17,16 @@ const NEWS_SEC = 6.5;
  */
 export function reportHeadlines(desk: CasterDirector, moment: Moment): boolean {
   const { state } = desk;
+  const { killFeed } = moment.hud;
+  state.news = [...state.news.filter(({ id }) => !killFeed.some((entry) => entry.id === id)), ...killFeed]
+    .filter(({ timeSec }) => moment.nowSec - timeSec <= NEWS_SEC)
+    .sort((a, b) => a.timeSec - b.timeSec || a.id - b.id);
   let hasNews = false;
-  for (const entry of moment.hud.killFeed.toSorted((a, b) => a.timeSec - b.timeSec || a.id - b.id)) {
+  for (const entry of state.news) {
     const headlineKey = feedHeadlineKey(state, entry);
     const facts = readFeedEntry(moment, entry);
     const meaning = recordFeedEntry(state, facts, desk.script);
-    if (moment.nowSec - entry.timeSec > NEWS_SEC || !desk.reserveHeadline(headlineKey)) continue;
+    if (!desk.reserveHeadline(headlineKey)) continue;
     hasNews = true;
     state.lastHeadlineSec = moment.nowSec;
     if (desk.localLlmOnline && isPlain(facts)) {
