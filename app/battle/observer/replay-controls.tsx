@@ -14,11 +14,13 @@ import styles from './controls.module.css';
 /** Both replay the latest highlight or, before the first one, the last seconds of the match. */
 export function ReplayButtons() {
   const { session, match, isNarrow } = useObservation();
+  const latest = pastHighlightsOf(match.hud).at(-1);
+  const label = latest ? say('最近高光', 'Last highlight') : say('近 8 秒回放', 'Last 8s');
   const replay = (control: 'mob' | 'pip') => () =>
-    session.instantReplays.trigger(pastHighlightsOf(match.hud).at(-1) ?? lastSecondsOf(match.hud, control));
+    session.instantReplays.trigger(latest ?? lastSecondsOf(match.hud, control));
   return (
     <>
-      <Tool glyph="replay" label={say('近 8 秒回放', 'Last 8s')} bare={isNarrow} onClick={replay('mob')} />
+      <Tool glyph="replay" label={label} bare={isNarrow} onClick={replay('mob')} />
       <Tool glyph="mirror" label={say('画中画', 'PiP')} bare={isNarrow} onClick={replay('pip')} />
     </>
   );

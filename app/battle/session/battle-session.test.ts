@@ -468,6 +468,8 @@ test('only highlights that the recording still shows are kept with it and offere
   const yetToCome = { timeSec: 60 };
   expect([lost!, kept!, yetToCome].map((moment) => client.hasRecorded(moment))).toEqual([false, true, false]);
   expect(new Studio(session).highlights.map(({ id }) => id)).toEqual([kept!.id, 'manual_now']);
+  await session.instantReplays.trigger(lost!);
+  expect(toast()).toMatch(/切换视野或时间之前/);
   useBattle.setState({ studioHighlight: { ...kept!, id: 'pip_now', kind: 'teamfight', timeSec: 5 } });
   expect(new Studio(session).store.getState().highlight).toMatchObject({ id: 'manual_now', timeSec: 5 });
 });

@@ -71,6 +71,10 @@ export class InstantReplays {
       companions.commentary?.syncInstantReplay();
       useBattle.setState({ activeInstantReplay: highlight });
       showToast(answers.onScreen(titleZh, titleEn));
+    } else if (timeSec < client.getRecordedFromSec()) {
+      showToast(
+        say('切换视野或时间之前的画面没有录像', 'Nothing from before you changed the view or the time'),
+      );
     } else showToast(say(answers.refusedZh, 'Replay buffer warming up...'));
   }
 }
