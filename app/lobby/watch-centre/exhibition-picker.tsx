@@ -93,8 +93,8 @@ function Side({ team, casting, onChange }: PickerProps & { team: PlayTeam }) {
           value={names[team]}
           onChange={(name) => onChange({ ...casting, names: { ...names, [team]: name } })}
         />
+        <p className={text.soft}>{say('点击槽位后从下方点选仙将', 'Select slot, then pick hero')}</p>
       </header>
-      <p className={text.soft}>{say('点击槽位后从下方点选仙将', 'Select slot, then pick hero')}</p>
       <div className={styles.seats}>
         {heroes.map((hero, index) => (
           <Card
