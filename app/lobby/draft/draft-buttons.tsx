@@ -23,9 +23,9 @@ export function DraftButtons({ draft, heroId, banTarget, actions }: DraftButtons
   if (draft.isMyBanTurn)
     return (
       <>
-        <Button size="small" onClick={() => actions.onBan(null)}>
+        <CommitButton variant="ink" size="small" onClick={() => actions.onBan(null)}>
           {say('空禁', 'Pass')}
-        </Button>
+        </CommitButton>
         <CommitButton
           key={phase}
           variant="cinnabar"
