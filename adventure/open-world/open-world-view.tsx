@@ -25,7 +25,7 @@ export interface OpenWorldProps extends Omit<OpenWorldSetup, keyof Loaded>, Cont
  * overwritten by a new one.
  */
 export function OpenWorldView(props: OpenWorldProps) {
-  const { account, device, heroId, playerName, onExit, onToast } = props;
+  const { account, device, heroId, playerName, onExit } = props;
   const cloudAccount = account.accessToken ? (account.accountId ?? null) : null;
   const { say } = useI18n();
   const [attempt, setAttempt] = useState(0);
@@ -41,20 +41,6 @@ export function OpenWorldView(props: OpenWorldProps) {
     const show = (save?: StoredSave | null) => {
       if (!isWanted || account.accountId !== cloudAccount) return;
       setResult({ cloud, save });
-      if (cloud.isOvertaken)
-        onToast(
-          say(
-            '其他设备已更新九州进度，本机未上传的部分不再保留',
-            'Another device has played on. What this one had not uploaded is gone.',
-          ),
-        );
-      else if (save === null && readLocalSave(device))
-        onToast(
-          say(
-            '此账号将开始新的旅程；离线时的进度仍在本机，在山门「离线进入」即可继续',
-            'This account starts a new journey. Your offline one is still here: choose "Play offline" at the gate.',
-          ),
-        );
     };
     lastVisitIsSaved()
       .then(() => cloud.load(device, { heroId, playerName }))

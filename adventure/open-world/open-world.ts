@@ -17,6 +17,7 @@ import type { WorldSocketCallbacks, WorldSocketStatus } from '#adventure/open-wo
 import { WorldSocketClient } from '#adventure/open-world/socket/world-socket-client';
 import type { WorldAccount, WorldServices } from '#adventure/open-world/world-services';
 import type { CloudSaves } from '#adventure/save/cloud-saves';
+import { readLocalSave } from '#adventure/save/local-world-save';
 import { SaveKeeper } from '#adventure/save/save-keeper';
 import { ActivityWatch } from '#adventure/visit/activity-watch';
 import { GameDay } from '#adventure/visit/game-day';
@@ -177,7 +178,7 @@ export class OpenWorld {
     document.addEventListener('visibilitychange', () => document.hidden && this.keeper.saveAtOnce(), {
       signal,
     });
-    void this.loadRegionScene();
+    void this.loadRegionScene().then(() => tellOfOtherProgress(this));
     this.loop = this.view.createLoop(this, settings.fpsCap);
     this.loop.start();
   }
@@ -336,4 +337,19 @@ export class OpenWorld {
     this.scene.dispose();
     this.view.dispose();
   }
+}
+
+/** Players who have just signed in, or played on another device, may miss progress in the world they find. */
+function tellOfOtherProgress(open: OpenWorld): void {
+  const { cloud, initialSave, device } = open.setup;
+  if (cloud?.isOvertaken)
+    open.notice(
+      '其他设备已更新九州进度，本机未上传的部分不再保留',
+      'Another device has played on. What this one had not uploaded is gone.',
+    );
+  else if (cloud && !initialSave && readLocalSave(device))
+    open.notice(
+      '此账号将开始新的旅程；离线时的进度仍在本机，在山门「离线进入」即可继续',
+      'This account starts a new journey. Your offline one is still here: choose "Play offline" at the gate.',
+    );
 }
