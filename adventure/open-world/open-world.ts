@@ -284,8 +284,10 @@ export class OpenWorld {
   advance(dtSec: number): void {
     const { world, controls, store, ring, link, socket } = this;
     const nowMs = performance.now();
-    const isLoading = store.getState().region === 'loading';
-    if (!isLoading) this.unsteppedSec += dtSec;
+    const { region, panel } = store.getState();
+    const isLoading = region === 'loading';
+    const isInRealm = panel?.kind === 'realm' && this.realm.isFighting;
+    if (!isLoading && !isInRealm) this.unsteppedSec += dtSec;
     for (; this.unsteppedSec >= WORLD_STEP_SEC; this.unsteppedSec -= WORLD_STEP_SEC) {
       stepWithRival(this, nowMs);
       ring.step();

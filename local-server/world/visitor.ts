@@ -35,6 +35,9 @@ const EARLY_ORDER_SEC = 0.35;
 const MOST_WAITING_ORDERS = 8;
 const UNTIL_DEVICE_REVIVES = Infinity;
 const LEAST_BUILD_GAP_SEC = 0.5;
+const WAITS_AFTER_SEC = 1;
+/** Longer than a step. */
+const SHELTER_SEC = 0.2;
 
 /** A player in an area. The hero is simulated here with the same rules as on the player's device. */
 export class Visitor {
@@ -54,6 +57,9 @@ export class Visitor {
   /** The opponent in the current duel. */
   duelist: Visitor | undefined;
   private height = 0;
+  private lastPlace: ScenePoint = { x: 0, z: 0 };
+  /** When the player last moved or gave an order. */
+  private lastDeedSec = 0;
   private wantedBuild: WorldBuild | undefined;
   private sinceBuildSec = Infinity;
   private readonly orders: { order: Order; until: number }[] = [];
@@ -121,7 +127,9 @@ export class Visitor {
   move({ x, y, z, facing, flying, action, skinId, ...vitals }: WorldRequests['move']): void {
     // The device has not heard of the fall yet, and would take the revived hero back to its killer.
     if (vitals.wounds !== undefined && vitals.wounds < this.woundsAtFall) return;
-    const { player, flightLockSec } = this.state;
+    const { player, flightLockSec, simTimeSec } = this.state;
+    if (x !== this.lastPlace.x || z !== this.lastPlace.z) this.lastDeedSec = simTimeSec;
+    this.lastPlace = { x, z };
     this.action = action;
     this.skinId = skinId;
     this.height = y;
@@ -150,6 +158,13 @@ export class Visitor {
     }
   }
 
+  /** Called while the player fights in a co-op realm: nothing hurts the hero who only waits here. */
+  shelter(): void {
+    const { player, simTimeSec } = this.state;
+    const isWaiting = simTimeSec - this.lastDeedSec > WAITS_AFTER_SEC;
+    if (isWaiting) player.invulnTimer = Math.max(player.invulnTimer, SHELTER_SEC);
+  }
+
   /**
    * Orders against an opponent in a duel, or a unit that only exists on the player's device, are ignored.
    */
@@ -159,6 +174,7 @@ export class Visitor {
     const rival = visitors.get(targetId ?? '');
     const isFoe = rival ? isRival(this, rival) : mobs.some(({ id }) => id === targetId);
     if (targetId && !isFoe) return;
+    this.lastDeedSec = this.state.simTimeSec;
     if (this.orders.length < MOST_WAITING_ORDERS)
       this.orders.push({ order, until: this.state.simTimeSec + EARLY_ORDER_SEC });
   }

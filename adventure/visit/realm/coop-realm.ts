@@ -88,8 +88,7 @@ export class CoopRealmPanel {
     } catch {
       this.message = CUT_OFF;
     }
-    const isFighting = this.state?.instance?.status === 'active';
-    this.nextPoll = Date.now() + (isFighting ? POLL_MS.active : POLL_MS.idle);
+    this.nextPoll = Date.now() + (this.isFighting ? POLL_MS.active : POLL_MS.idle);
   }
 
   async send(port: CoopRealmPort, op: keyof CoopRequests | 'reward', body: object = {}): Promise<void> {
@@ -117,10 +116,14 @@ export class CoopRealmPanel {
     return buildCoopCells(this, port, close);
   }
 
+  /** While the player watches the fight here, the world must wait, because nobody defends the hero there. */
+  get isFighting(): boolean {
+    return this.state?.instance?.status === 'active';
+  }
+
   /** What players should know before they leave the world. Empty if they are not fighting in a realm. */
   get leavingCosts(): string {
-    const isFighting = this.state?.instance?.status === 'active';
-    return isFighting ? '组队秘境仍在进行：离开后由 AI 托管，结束时不在场便没有奖励' : '';
+    return this.isFighting ? '组队秘境仍在进行：离开后由 AI 托管，结束时不在场便没有奖励' : '';
   }
 
   selfIn({ members }: CoopRealmInstance): CoopRealmMember | undefined {

@@ -28,6 +28,7 @@ import { noteFault } from '../../frame/fault-log';
 import type { Server } from '../../frame/server';
 import { neighboursOf } from '../../lobby/neighbours';
 import { roleNamed } from '../../roles/roles';
+import { areasOf } from '../areas';
 import { SteadySteps } from '../steady-steps';
 import { type Fighter, RealmFight } from './realm-fight';
 
@@ -210,6 +211,8 @@ export class Realms {
       const { fight, members, receipt } = instance;
       if (!fight || receipt) continue;
       isFighting = true;
+      for (const visitor of areasOf(this.server).visitors)
+        if (this.findOwn(visitor.identity.accountId) === instance) visitor.shelter();
       for (const [index, fighter] of fight.fighters.entries()) {
         fighter.isRunByServer = isAbsent(members[index]!, now);
         instance.isAssisted ||= fighter.isRunByServer;
