@@ -108,6 +108,12 @@ test('entries of the feed from before a seek are not news', () => {
   expect(heard).toEqual([]);
 });
 
+test('kills that happened while nobody commentated are counted, but not announced', () => {
+  pass(0.2, kill({ timeSec: nowSec - 10 }));
+  expect(desk.state.kills.hasSeenEveryKill({ blueKills: 1, redKills: 0 } as HudSnapshot)).toBe(true);
+  expect(heard).toEqual([]);
+});
+
 test.each([
   ['first blood, with time left', { kill: 'first', priority: 4 }, 1, true],
   ['first blood, near the end', { kill: 'first', priority: 4 }, 2, false],

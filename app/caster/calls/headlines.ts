@@ -8,6 +8,7 @@ import { describeHpStateZh } from '#app/caster/facts/wording';
 import { SIDE_NAMES } from '#app/caster/facts/zones';
 import type { CasterDispatchOptions } from '#app/caster/language-model/dispatch-options';
 import type { Moment } from '#app/caster/moment';
+import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 
 const NEWS_SEC = 6.5;
 
@@ -18,15 +19,17 @@ const NEWS_SEC = 6.5;
 export function reportHeadlines(desk: CasterDirector, moment: Moment): boolean {
   const { state } = desk;
   const { killFeed } = moment.hud;
-  state.news = [...state.news.filter(({ id }) => !killFeed.some((entry) => entry.id === id)), ...killFeed]
-    .filter(({ timeSec }) => moment.nowSec - timeSec <= NEWS_SEC)
-    .sort((a, b) => a.timeSec - b.timeSec || a.id - b.id);
+  const isNews = ({ timeSec }: KillFeedEntry) => moment.nowSec - timeSec <= NEWS_SEC;
+  const forgotten = state.news.filter(({ id }) => !killFeed.some((entry) => entry.id === id));
+  state.news = [...forgotten.filter(isNews), ...killFeed].sort(
+    (a, b) => a.timeSec - b.timeSec || a.id - b.id,
+  );
   let hasNews = false;
   for (const entry of state.news) {
     const headlineKey = feedHeadlineKey(state, entry);
     const facts = readFeedEntry(moment, entry);
     const meaning = recordFeedEntry(state, facts, desk.script);
-    if (!desk.reserveHeadline(headlineKey)) continue;
+    if (!isNews(entry) || !desk.reserveHeadline(headlineKey)) continue;
     hasNews = true;
     state.lastHeadlineSec = moment.nowSec;
     if (desk.localLlmOnline && isPlain(facts)) {
