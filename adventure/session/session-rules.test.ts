@@ -52,6 +52,15 @@ test('all fields of a frame and all columns of a row are where the shells expect
   expect(frame.roster).toBe(frame.units.length);
 });
 
+test('an activity waits until the fallen hero has risen', async () => {
+  const { shell, world } = await openWorld();
+  world.damagePlayer(1e6, { type: 'true' });
+  shell.act('menu');
+  shell.frame();
+  shell.tap('combo_dojo');
+  expect([world.activity, shell.frame().adventure.message]).toEqual([null, '请等神魂归位']);
+});
+
 test('every floor of the tower and its guards have English names', async () => {
   translateBy(new PhraseBook([]));
   onTestFinished(() => translateBy(null));

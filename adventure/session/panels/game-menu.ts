@@ -62,6 +62,10 @@ function activityCells(session: AdventureSession, { world }: WorldVisit): PanelC
     const isRunning = activity?.kind === id;
     const canRefresh = isRunning && id === 'combo_dojo' && !activity.dojoInfiniteCd;
     const start = () => {
+      if (!world.player.alive) {
+        session.say('请等神魂归位');
+        return;
+      }
       world.startActivity(id);
       session.closePanel();
       session.destination = chestPlaceOf(world.activity) ?? null;

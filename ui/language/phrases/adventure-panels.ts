@@ -51,6 +51,7 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   '登录账号联网后，可与二至四位道友同闯秘境': 'Sign in to enter co-op realms with up to three friends',
   '奇遇已开启：{activity}': '{activity} has begun',
   冷却已刷新: 'Cooldowns reset',
+  请等神魂归位: 'Wait until you have returned',
   刷新冷却: 'Reset cooldowns',
   重开: 'Restart',
   '为 {key} 键选择仙术': 'Choose a spell for {key}',
