@@ -169,9 +169,10 @@ export class Area {
   /** Each mob reacts to the nearest player in reach. Nothing moves while no player is alive. */
   private stepMobs(dt: number): void {
     const living = [...this.visitors.values()].filter(({ state }) => state.player.alive);
-    const walking = living.filter(({ state }) => !state.player.flying);
+    // Otherwise a boss would only fight the one whom it can't hurt.
+    const exposed = living.filter(({ state, isSheltered }) => !state.player.flying && !isSheltered);
     for (const mob of this.mobs) {
-      const prey = nearest(mob, walking) ?? nearest(mob, living);
+      const prey = nearest(mob, exposed) ?? nearest(mob, living);
       if (!prey) return;
       const wasDead = !mob.alive;
       stepMob(prey.state, mob, dt);

@@ -56,15 +56,22 @@ test('who has lost the connection never wins, and only loses if he was behind an
   }
 });
 
-test('who returns to a duel is not struck while the region is loading', () => {
-  const { b, enter, leave, last, strikeB } = fight();
-  leave(b, true);
-  const back = enter('b', 0);
-  strikeB();
-  expect(last().hpByPlayer).toMatchObject({ b: 900 });
-  back.moves++;
-  strikeB();
-  expect(last().hpByPlayer).toMatchObject({ b: 800 });
+test('who returns to a duel is not struck while the region is loading, unless that never ends', () => {
+  for (const arrive of [
+    (back: Visitor) => back.moves++,
+    (back: Visitor) => {
+      back.state.simTimeSec = 61;
+    },
+  ]) {
+    const { b, enter, leave, last, strikeB } = fight();
+    leave(b, true);
+    const back = enter('b', 0);
+    strikeB();
+    expect(last().hpByPlayer).toMatchObject({ b: 900 });
+    arrive(back);
+    strikeB();
+    expect(last().hpByPlayer).toMatchObject({ b: 800 });
+  }
 });
 
 test('a challenge is withdrawn by its author, who cannot take it up himself', () => {

@@ -2,31 +2,44 @@ import { expect, test } from 'vitest';
 import { Area } from './area';
 import { Visitor } from './visitor';
 
-test('beasts do not hurt a hero who waits while his player fights in a co-op realm, but one who goes hunting', () => {
+test('beasts leave a hero alone who waits while his player fights in a co-op realm, but not his friends', () => {
   const area = new Area('taoyuan', 1, { report() {}, rewardKill() {} });
-  const identity = { accountId: 'a', roleId: 'a', name: 'a', now: () => 0, send() {}, end() {} };
-  const visitor = new Visitor(identity, area, { heroId: 'lyra', level: 9 });
-  area.enter(visitor);
   const wolf = area.mobs.find(({ id }) => id.startsWith('ty_wolf'))!;
-  const pose = {
-    x: wolf.homeX,
-    y: 0,
-    z: wolf.homeZ,
-    facing: 0,
-    flying: false,
-    action: 'idle',
-    heroId: 'lyra',
-  };
-  const woundsAfter = (seconds: number, act = () => {}) => {
+  const [hero, friend] = ['hero', 'friend'].map((name) => {
+    const identity = { accountId: name, roleId: name, name, now: () => 0, send() {}, end() {} };
+    const visitor = new Visitor(identity, area, { heroId: 'lyra', level: 9 });
+    area.enter(visitor);
+    return visitor;
+  }) as [Visitor, Visitor];
+  const stand = (visitor: Visitor, asideM: number) =>
+    visitor.move({
+      x: wolf.homeX + asideM,
+      y: 0,
+      z: wolf.homeZ,
+      facing: 0,
+      flying: false,
+      action: 'idle',
+      heroId: 'lyra',
+    });
+  const isHurtWithin = (seconds: number, act: () => unknown = () => {}) => {
+    const before = hero.wounds;
     for (let step = 0; step < 30 * seconds; step++) {
       act();
-      visitor.move(pose);
-      visitor.shelter();
+      stand(hero, 0);
+      hero.shelter();
       area.step(1 / 30);
     }
-    return visitor.wounds;
+    return hero.wounds > before;
   };
-  const atFirst = woundsAfter(1.5);
-  expect(woundsAfter(8)).toBe(atFirst);
-  expect(woundsAfter(8, () => visitor.order({ dodge: false }))).toBeGreaterThan(atFirst);
+  // It shelters nobody who goes hunting, or fights with another player.
+  const { state } = hero;
+  expect(isHurtWithin(8, () => hero.order({ dodge: false }))).toBe(true);
+  expect(isHurtWithin(8, () => (state.struckByPlayerAtSec = state.simTimeSec))).toBe(true);
+  state.struckByPlayerAtSec = -Infinity;
+
+  isHurtWithin(1.5);
+  expect(isHurtWithin(8)).toBe(false);
+  expect(friend.wounds).toBe(0);
+  expect(isHurtWithin(8, () => stand(friend, 5))).toBe(false);
+  expect(friend.wounds).toBeGreaterThan(0);
 });

@@ -38,6 +38,7 @@ const LEAST_BUILD_GAP_SEC = 0.5;
 const WAITS_AFTER_SEC = 1;
 /** Longer than a step. */
 const SHELTER_SEC = 0.2;
+const LONGEST_LOADING_SEC = 60;
 
 /** A player in an area. The hero is simulated here with the same rules as on the player's device. */
 export class Visitor {
@@ -60,6 +61,7 @@ export class Visitor {
   private lastPlace: ScenePoint = { x: 0, z: 0 };
   /** When the player last moved or gave an order. */
   private lastDeedSec = 0;
+  private shelterEndSec = 0;
   private wantedBuild: WorldBuild | undefined;
   private sinceBuildSec = Infinity;
   private readonly orders: { order: Order; until: number }[] = [];
@@ -100,9 +102,12 @@ export class Visitor {
     if (fightHealth !== undefined) player.hp = fightHealth * player.maxHp;
   }
 
-  /** Not while the region is still loading on the player's device. */
+  /**
+   * Not while the region is still loading on the player's device. Whoever acts has arrived, and nobody can hide by
+   * loading forever.
+   */
   get hasArrived(): boolean {
-    return this.moves > 0;
+    return this.moves > 0 || this.lastDeedSec > 0 || this.state.simTimeSec > LONGEST_LOADING_SEC;
   }
 
   get fightHealth(): number | undefined {
@@ -158,11 +163,20 @@ export class Visitor {
     }
   }
 
-  /** Called while the player fights in a co-op realm: nothing hurts the hero who only waits here. */
+  /**
+   * Called while the player fights in a co-op realm: nothing hurts the hero who only waits here. It is no way out of a
+   * fight with another player.
+   */
   shelter(): void {
     const { player, simTimeSec } = this.state;
     const isWaiting = simTimeSec - this.lastDeedSec > WAITS_AFTER_SEC;
-    if (isWaiting) player.invulnTimer = Math.max(player.invulnTimer, SHELTER_SEC);
+    if (!isWaiting || this.fightHealth !== undefined) return;
+    this.shelterEndSec = simTimeSec + SHELTER_SEC;
+    player.invulnTimer = Math.max(player.invulnTimer, SHELTER_SEC);
+  }
+
+  get isSheltered(): boolean {
+    return this.state.simTimeSec < this.shelterEndSec;
   }
 
   /**

@@ -206,16 +206,18 @@ export class Realms {
 
   private step(dt: number): boolean {
     const now = this.server.clock.steady();
+    const { visitors } = areasOf(this.server);
     let isFighting = false;
     for (const instance of this.instances.values()) {
       const { fight, members, receipt } = instance;
       if (!fight || receipt) continue;
       isFighting = true;
-      for (const visitor of areasOf(this.server).visitors)
-        if (this.findOwn(visitor.identity.accountId) === instance) visitor.shelter();
       for (const [index, fighter] of fight.fighters.entries()) {
-        fighter.isRunByServer = isAbsent(members[index]!, now);
+        const member = members[index]!;
+        fighter.isRunByServer = isAbsent(member, now);
         instance.isAssisted ||= fighter.isRunByServer;
+        if (!fighter.isRunByServer)
+          visitors.find(({ identity }) => identity.accountId === member.accountId)?.shelter();
       }
       try {
         fight.step(dt);
