@@ -33,7 +33,7 @@ export function Scorecard(view: ResultView) {
     say('伤害为估算', 'damage estimated');
   const pointsNote =
     view.selfRow?.givesNoPoints &&
-    say('今日速胜新人次数已满，本局不计胜点', "no LP: today's quick wins over newcomers are used up");
+    say('今日速胜已满 3 场，胜新人不计胜点', 'no LP from newcomers after 3 quick wins');
   const heading = (
     <>
       <h1 className={text.lettering}>{outcomeOf(view)}</h1>
