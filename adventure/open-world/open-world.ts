@@ -286,7 +286,7 @@ export class OpenWorld {
     const nowMs = performance.now();
     const { region, panel } = store.getState();
     const isLoading = region === 'loading';
-    const isInRealm = panel?.kind === 'realm' && this.realm.isFighting;
+    const isInRealm = panel?.kind === 'realm' && this.realm.isFighting && world.player.alive;
     if (!isLoading && !isInRealm) this.unsteppedSec += dtSec;
     for (; this.unsteppedSec >= WORLD_STEP_SEC; this.unsteppedSec -= WORLD_STEP_SEC) {
       stepWithRival(this, nowMs);

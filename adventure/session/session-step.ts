@@ -35,7 +35,7 @@ export function stepSession(session: AdventureSession): void {
   const { stage, world } = session;
   const player = stage?.player ?? world?.player;
   if (!player || stage?.finished || session.exit || session.busy === LEAVING || isBrowsing(session)) return;
-  if (session.panel === 'team' && session.realm.isFighting) return;
+  if (session.panel === 'team' && session.realm.isFighting && player.hp > 0) return;
   // After a death, the hero does not continue to its earlier destination. A joystick still being held
   // remains active.
   if (player.hp <= 0) session.destination = session.attackId = null;

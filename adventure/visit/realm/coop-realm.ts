@@ -116,7 +116,10 @@ export class CoopRealmPanel {
     return buildCoopCells(this, port, close);
   }
 
-  /** While the player watches the fight here, the world must wait, because nobody defends the hero there. */
+  /**
+   * While the player watches the fight here, the world must wait, because nobody defends the hero there. Only a fallen
+   * one goes on returning.
+   */
   get isFighting(): boolean {
     return this.state?.instance?.status === 'active';
   }

@@ -14,21 +14,21 @@ export const route: Route = {
     const players = [await enterWorld(visitor), await enterWorld(friend)];
     const [first, second] = players as [WorldPlayer, WorldPlayer];
     await together(players, 'openWorld.socket.getStatus().realPeerCount === 1');
+    await first.stop('met');
     for (const [index, player] of players.entries())
       await player.ask(`openWorld.world.teleportTo('taoyuan', ${BOSS}.x + ${2 - 4 * index}, ${BOSS}.z + 3)`);
     await together(
       players,
       `Math.hypot(openWorld.socket.getVisiblePeers()[0].x - ${BOSS}.x, openWorld.socket.getVisiblePeers()[0].z - ${BOSS}.z) < 8`,
     );
-    await first.stop('met');
-    for (let turn = 0; turn < 12; turn++) {
+    // On a busy machine, the boss would soon kill them.
+    let health = [1];
+    for (let turn = 0; turn < 12 && health.includes(1); turn++) {
       for (const player of players) await player.press('attack', 'KeyJ');
       await together(players);
+      health = await Promise.all(players.map((player) => player.ask<number>(`${BOSS}.hp / ${BOSS}.maxHp`)));
     }
     await first.stop('one-boss');
-    const health = await Promise.all(
-      players.map((player) => player.ask<number>(`${BOSS}.hp / ${BOSS}.maxHp`)),
-    );
     await first.ask(`openWorld.showPanel('pavilion')`);
     await seller.press('受限拍卖行', 'Auction House');
     await seller.press(/^上架 1 件/, /^List ×1/);
