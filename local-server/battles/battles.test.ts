@@ -160,8 +160,8 @@ test('surrendering at once counts as a loss for the player who did it, and not a
     expect(await client.rankMe(role.regionId)).toMatchObject({ games: 0, rank: { placementLeft } });
 });
 
-test('of the duels that end at once, three a day count between the same two, and three move the rank of whoever beats newcomers', async () => {
-  const [ann, bob, cleo] = [await local.player(), await local.player(), await local.player()];
+test('of the duels that end at once, three a day count between the same two, and no more give points for newcomers, once a rank is found', async () => {
+  const [ann, bob] = [await local.player(), await local.player()];
   let lastMatchId = '';
   const play = async (modeId: string, loser = bob) => {
     const battle = openBattle(local, modeId, { blue: [ann], red: [loser] });
@@ -179,9 +179,15 @@ test('of the duels that end at once, three a day count between the same two, and
   const third = await play('ranked_1v1');
   expect(third).toMatchObject([{}, { games: 3 }, { games: 3 }]);
   expect(await play('ranked_1v1')).toEqual(third);
-  expect(await play('ranked_1v1', cleo)).toMatchObject([{}, { games: 4 }, { games: 1 }]);
-  const { players } = (await ann.client.matchDetail(lastMatchId)).match;
-  expect(players.map(({ givesNoPoints }) => givesNoPoints)).toEqual([true, undefined]);
+  for (const [games, givesNoPoints] of [
+    [4, undefined],
+    [5, undefined],
+    [6, true],
+  ]) {
+    expect(await play('ranked_1v1', await local.player())).toMatchObject([{}, { games }, { games: 1 }]);
+    const { players } = (await ann.client.matchDetail(lastMatchId)).match;
+    expect(players.map((player) => player.givesNoPoints)).toEqual([givesNoPoints, undefined]);
+  }
 });
 
 test('a bot replaces a missing player until the match is loaded again; a second device takes over the connection', async () => {

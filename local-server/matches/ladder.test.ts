@@ -12,7 +12,12 @@ test.each<[string, Partial<Standing>, string, object]>([
   ['a fresh division is protected', { rung: 9, protectedGames: 3 }, 'LLL', { division: 3, points: 0 }],
   ['full courage pays for a loss', { rung: 9, lp: 50, courage: 100 }, 'L', { points: 50, courage: 0 }],
   ['the lowest realm loses nothing', { lp: 10 }, 'LL', { tierId: 'fanchen', points: 10 }],
-  ['a win without points changes nothing', { rung: 8, lp: 90 }, 'w', { division: 4, points: 90 }],
+  [
+    'a win without points changes nothing',
+    { lp: 90, protectedGames: 2 },
+    'w',
+    { points: 90, promoProtect: 2 },
+  ],
   ['at the apex points decide', { rung: 28, lp: 190 }, 'W', { tierId: 'dacheng', division: 0, points: 210 }],
 ])('%s', (_, start, results, rank) => {
   let standing: Standing = { ...PLACED, ...start };

@@ -68,9 +68,9 @@ export function playRankedGame(before: Standing, game: RankedGame): Standing {
     streak: won ? before.streak + 1 : 0,
     protectedGames: Math.max(0, before.protectedGames - 1),
   };
-  if (!game.givesNoPoints) after.mmr += mmrChange(after, game);
+  if (game.givesNoPoints) return { ...after, protectedGames: before.protectedGames };
+  after.mmr += mmrChange(after, game);
   if (before.placementLeft > 0) return place(after);
-  if (game.givesNoPoints) return after;
   if (game.rating >= courage.scoreMin)
     after.courage = Math.min(courage.cap, after.courage + (won ? courage.gain : courage.lossGain));
   if (after.series) return playSeries(after, after.series, won);

@@ -74,7 +74,11 @@ function moveRanks(server: Server, match: MatchDetail, played: boolean): void {
     const deserted = player.unpaidFor === 'absence';
     const { accountId } = findRole(server, player.roleId)!;
     const won = player.team === match.winner;
-    const hasBeatenNewcomer = won && opponents.some((opponent) => opponent && opponent.placementLeft > 0);
+    // Newcomers who beat each other are only finding their rank.
+    const hasBeatenNewcomer =
+      won &&
+      before.placementLeft === 0 &&
+      opponents.some((opponent) => opponent && opponent.placementLeft > 0);
     if (hasBeatenNewcomer && !isNewcomerWorthPoints(server, match, accountId)) player.givesNoPoints = true;
     const after = playRankedGame(before, {
       won,
