@@ -63,7 +63,7 @@ function receiveGold({ server, peer }: Pair, amount: number): void {
   const { accountId } = findRole(server, peer)!;
   writeInBook({ server, accountId }, (book) => {
     if (book.count('giftGold', 'day') + amount > GIFT_GOLD_PER_DAY)
-      refuse('GIFT_DAILY_LIMIT', { whose: 'friend' });
+      refuse('GIFT_DAILY_LIMIT', { whose: 'friend', name: nameOf(server, peer) });
     book.add('giftGold', amount);
   });
 }

@@ -107,7 +107,8 @@ test('a day of gifts brings only so much gold, however many friends send them', 
   };
   await send();
   await send();
-  await expect(send()).rejects.toThrow(errorMessage(API_ERROR_CODES.GIFT_DAILY_LIMIT, { whose: 'friend' }));
+  const refusal = errorMessage(API_ERROR_CODES.GIFT_DAILY_LIMIT, { whose: 'friend', name: '福星' });
+  await expect(send()).rejects.toThrow(refusal);
   server.server.clock.advance(DAY_MS);
   await send();
 });
