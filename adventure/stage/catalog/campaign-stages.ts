@@ -197,7 +197,7 @@ function briefing(
   switch (rank) {
     case 'boss':
       return {
-        descZh: `直面章节妖王「${template.bossNameZh}」，善用闪避红圈并将冲锋引撞石柱破防！`,
+        descZh: `直面章节妖王「${template.bossNameZh}」，躲避红圈并将冲锋引撞石柱破防！`,
         descEn: `Defeat chapter boss ${template.bossNameEn} — dodge telegraphs and bait charges into pillars!`,
       };
     case 'elite':
