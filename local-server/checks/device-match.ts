@@ -8,7 +8,7 @@ import { DEVICE_MATCH_LIMITS, type DeviceMatch } from '#shared/account-api/devic
 import type { HeroScore, MatchPlayerInfo } from '#shared/transport/battle-transport';
 import type { FoughtMatch, FoughtSeat } from '../matches/settlement';
 
-/** The result of a match and of each seat. The first seat is the player's. */
+/** The result of a match and of each seat. Only the player's is no bot. */
 export type ReplayedMatch = Pick<FoughtMatch, 'winner' | 'reason' | 'durationSec' | 'seats'>;
 
 /** Other checks can run after each second of match time, so that short ones do not wait for long ones. */

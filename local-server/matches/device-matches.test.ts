@@ -10,8 +10,8 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
-function play(minutes: number, seed = 11): DeviceMatch {
-  const setup: DeviceMatchSetup = { modeId: 'classic_1v1', seed, aiTier: 'novice', localHeroId: 'lyra' };
+function play(minutes: number, seed = 11, modeId = 'classic_1v1'): DeviceMatch {
+  const setup: DeviceMatchSetup = { modeId, seed, aiTier: 'novice', localHeroId: 'lyra' };
   return packMatch(playOnDevice(setup, { minutes, awaySec: [60, 100] }).played!);
 }
 const wait = (seconds: number) => server.server.clock.advance(seconds * 1000);
@@ -55,8 +55,8 @@ test("a match that did not happen, or not with the lobby's settings, is refused"
   }
 });
 
-test('matches take the time that they lasted, and one that was given up at once pays nothing', async () => {
-  const matches = [play(0.5, 11), play(0.5, 12)];
+test("matches take the time that they lasted, and one that was given up at once pays nothing and counts for the player's own hero", async () => {
+  const matches = [play(0.5, 11), play(0.5, 12, 'classic_5v5')];
   const { client } = await server.player();
   const { balances } = await client.assets();
   for (const match of matches) {
@@ -64,6 +64,8 @@ test('matches take the time that they lasted, and one that was given up at once 
     wait(31);
     // The machine's clock is corrected during the match.
     server.server.clock.set(server.server.clock.now() - 8000);
-    expect(await client.confirmDeviceMatch(match)).toMatchObject({ balances });
+    const confirmed = await client.confirmDeviceMatch(match);
+    expect(confirmed).toMatchObject({ balances });
+    expect(confirmed.match.players.find(({ isMe }) => isMe)).toMatchObject({ heroId: 'lyra' });
   }
 });

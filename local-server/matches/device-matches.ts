@@ -104,7 +104,7 @@ export async function confirmDeviceMatch(call: Call, match: DeviceMatch) {
   }
 
   const { id: modeId, mapMode } = deviceModeOf(setup.modeId)!;
-  const [own, ...bots] = replayed.seats;
+  const own = { playerId: `r_${roleId}`, roleId, playerName: name };
   // If the result cannot be stored, the time is not taken up either.
   server.db.transaction(() => {
     takeTime();
@@ -115,7 +115,7 @@ export async function confirmDeviceMatch(call: Call, match: DeviceMatch) {
       mapMode,
       ruleset: 'bot',
       onDevice: true,
-      seats: [{ ...own!, playerId: `r_${roleId}`, roleId, playerName: name }, ...bots],
+      seats: replayed.seats.map((seat) => (seat.isBot ? seat : { ...seat, ...own })),
     });
   });
   return answer();
