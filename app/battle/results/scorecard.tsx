@@ -31,15 +31,16 @@ export function Scorecard(view: ResultView) {
   const estimate =
     view.enrichedPlayers.some(({ isDamageEstimated }) => isDamageEstimated) &&
     say('伤害为估算', 'damage estimated');
-  const pointsNote =
-    view.selfRow?.givesNoPoints &&
-    say('今日速胜已满 3 场，胜新人不计胜点', 'no LP from newcomers after 3 quick wins');
+  const { givesNoPoints, unpaidFor } = view.selfRow ?? {};
+  const worthNote = givesNoPoints
+    ? say('今日速胜已满 3 场，胜新人不计胜点', 'no LP from newcomers after 3 quick wins')
+    : unpaidFor === 'shortness' && say('对局过短，没有奖励', 'too short for rewards');
   const heading = (
     <>
       <h1 className={text.lettering}>{outcomeOf(view)}</h1>
       <div className={styles.facts}>
         <span className={text.soft}>
-          {[`${blueKills} : ${redKills}`, duration, localizedReason, estimate, pointsNote]
+          {[`${blueKills} : ${redKills}`, duration, localizedReason, estimate, worthNote]
             .filter(Boolean)
             .join(' · ')}
         </span>
