@@ -1,3 +1,4 @@
+import { hasMates, useLobby } from '#app/shell/lobby-model';
 import { ADVENTURES, MATCH_SCREENS, useShell } from '#app/shell/shell-model';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -9,23 +10,23 @@ import { closeTopWindow } from '#ui/layers/use-window-keys';
  */
 const SPARE_ENTRIES = 4;
 
-/** If the page is still open after this time, there was no other to return to. */
-const STILL_HERE_MS = 700;
+/** Within this time, a second press is meant. */
+const SECOND_PRESS_MS = 3000;
 
-let isLeaving = false;
+let depth = 0;
+let lastWarningMs = Number.NEGATIVE_INFINITY;
 
 /** Makes the Back button of phones and browsers go back inside the game instead of leaving it. */
 export function followBackButton(): void {
-  let depth = depthOfEntry();
+  depth = depthOfEntry();
   const addEntries = (): void => {
-    while (depth < SPARE_ENTRIES && !isLeaving) history.pushState({ depth: ++depth }, '');
+    while (depth < SPARE_ENTRIES) history.pushState({ depth: ++depth }, '');
   };
   addEventListener('pointerup', addEntries, true);
   addEventListener('popstate', () => {
     const isBack = depthOfEntry() < depth;
     depth = depthOfEntry();
-    if (isLeaving) history.back();
-    else if (isBack) goBack();
+    if (isBack) goBack();
   });
 }
 
@@ -34,6 +35,7 @@ function goBack(): void {
   if (closeTopWindow()) return;
   const button = document.querySelector<HTMLElement>('[data-way-back]');
   const { screen } = useShell.getState();
+  if (screen === 'party' && hasMates(useLobby.getState()) && !isSecondPress()) return;
   if (button) button.click();
   else if (screen === 'battle')
     void import('#app/battle/battle-panels').then(({ goBackInBattle }) => goBackInBattle());
@@ -41,16 +43,24 @@ function goBack(): void {
   else if (![...MATCH_SCREENS, ...ADVENTURES].includes(screen)) leaveGame();
 }
 
-/** Returns to the page before the game. An installed app has none, but there the next Back closes it. */
+/** A press may be a slip. Only the next one leaves the page or closes an installed app, unless a touch comes first. */
 function leaveGame(): void {
-  isLeaving = true;
-  const depth = depthOfEntry();
-  if (depth > 0) history.go(-depth);
-  else history.back();
-  setTimeout(() => {
-    isLeaving = false;
-    showToast(say('再按一次返回键即可退出', 'Press Back once more to leave'));
-  }, STILL_HERE_MS);
+  const entries = depth;
+  depth = 0;
+  if (entries > 0) history.go(-entries);
+  warnOfLeaving();
+}
+
+/** Nobody leaves his mates by a slip. */
+function isSecondPress(): boolean {
+  const isMeant = performance.now() - lastWarningMs < SECOND_PRESS_MS;
+  if (!isMeant) warnOfLeaving();
+  return isMeant;
+}
+
+function warnOfLeaving(): void {
+  lastWarningMs = performance.now();
+  showToast(say('再按一次返回键即可退出', 'Press Back once more to leave'));
 }
 
 function depthOfEntry(): number {

@@ -19,6 +19,8 @@ import { applyLedger, type LedgerEntry, wasClaimed } from '../wallet/ledger';
 import { giveWelcomeGift } from '../wallet/welcome-gift';
 
 const RENAME_CARD = item('rename_card', 1);
+/** Until the player chooses another. */
+const NEW_ROLE_FRAME = 'gold';
 
 type RoleOwner = Pick<Call, 'server' | 'accountId'>;
 
@@ -77,8 +79,7 @@ export function createRole(
     `INSERT INTO roles (id, account_id, region_id, name, look, avatar_hero_id, avatar_frame, equipped_title, signature, created_at)
      VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`,
     ...[drawRoleId(server), accountId, regionId, name, lookOf(name)],
-    // No frame is chosen yet.
-    ...[avatarHeroId, '', equippedTitle, signature, server.clock.now()],
+    ...[avatarHeroId, NEW_ROLE_FRAME, equippedTitle, signature, server.clock.now()],
   );
   giveWelcomeGift(server, accountId);
   return ownRole(owner, regionId);
