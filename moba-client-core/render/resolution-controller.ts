@@ -158,11 +158,11 @@ export class ResolutionController {
     return false;
   }
 
-  /** Frame time is proportional to the number of pixels, and so to the square of the scale. */
+  /** A frame that just misses its beat waits for the next one, so the scale falls well below what the rate asks for. */
   private scaleDown(shareOfTarget: number, lowest: number): boolean {
     this.belowTargetSec = 0;
     const { dynamicScale: from } = this;
-    const wanted = Math.min(from - STEP.down, from * Math.sqrt(shareOfTarget));
+    const wanted = Math.min(from - STEP.down, from * Math.max(0.5, shareOfTarget));
     const scale = Math.max(lowest, roundToHundredths(wanted));
     if (scale >= from) return false;
     if (this.sinceUpscaleSec < 6) {
@@ -173,10 +173,11 @@ export class ResolutionController {
     return true;
   }
 
+  /** After a short hitch the first rise leads all the way back. */
   private scaleUp(highest: number): boolean {
     this.aboveTargetSec = 0;
     const { dynamicScale: from } = this;
-    const scale = Math.min(highest, roundToHundredths(from + STEP.up));
+    const scale = Math.min(highest, Math.max(this.fellFrom ?? 0, roundToHundredths(from + STEP.up)));
     if (scale === from) {
       this.upscaleWaitSec = Math.max(SHORTEST_UPSCALE_WAIT_SEC, this.upscaleWaitSec * 0.75);
       return false;

@@ -34,7 +34,7 @@ describe('scene renderer', () => {
     expect(resolution.frameRateCeiling).toBe(kept);
   });
 
-  it('starts at full resolution, lowers it for slow frames but not for a few, and raises it later', () => {
+  it('lowers the full resolution for slow frames but not for a few, and raises it soon after a short hitch', () => {
     const frame = { preset: RENDER_QUALITY_PRESETS.high, hasBloom: true, exportCapture: false };
     const resolution = new ResolutionController(frame.preset.renderScale);
     const run = (fps: number, seconds: number) => {
@@ -44,8 +44,10 @@ describe('scene renderer', () => {
     run(3, 0.3);
     run(60, 2);
     expect(resolution.dynamicScale).toBe(1);
-    run(20, 2);
-    expect(resolution.dynamicScale).toBe(0.61);
+    run(20, 1.5);
+    expect(resolution.dynamicScale).toBe(0.5);
+    run(60, 6);
+    expect(resolution.dynamicScale).toBe(1);
     run(30, 3);
     expect(resolution.bloomBypassed).toBe(true);
     const low = resolution.dynamicScale;
