@@ -41,6 +41,7 @@ export class ResolutionController {
   private sinceResizeSec = 0;
   /** The scale before the last reduction, which may take several steps, until the device sustains one. */
   private fellFrom: number | null = null;
+  private hasFallen = false;
   /** Returns to this scale if the frames were slow only because the display shows fewer than expected. */
   private fellInVainFrom: number | null = null;
   private bloomLowFpsSec = 0;
@@ -169,15 +170,20 @@ export class ResolutionController {
       this.upscaleWaitSec = Math.min(LONGEST_UPSCALE_WAIT_SEC, this.upscaleWaitSec * 2);
     }
     this.fellFrom ??= from;
+    this.hasFallen = true;
     this.resizeTo(scale);
     return true;
   }
 
-  /** After a short hitch the first rise leads all the way back. */
+  /**
+   * After a short hitch the first rise leads all the way back. A device that was slow in its last battle may have
+   * recovered since, so until it proves slow again, each rise goes half the way up.
+   */
   private scaleUp(highest: number): boolean {
     this.aboveTargetSec = 0;
     const { dynamicScale: from } = this;
-    const scale = Math.min(highest, Math.max(this.fellFrom ?? 0, roundToHundredths(from + STEP.up)));
+    const step = this.hasFallen ? STEP.up : Math.max(STEP.up, (highest - from) / 2);
+    const scale = Math.min(highest, Math.max(this.fellFrom ?? 0, roundToHundredths(from + step)));
     if (scale === from) {
       this.upscaleWaitSec = Math.max(SHORTEST_UPSCALE_WAIT_SEC, this.upscaleWaitSec * 0.75);
       return false;

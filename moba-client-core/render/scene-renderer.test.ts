@@ -59,7 +59,7 @@ describe('scene renderer', () => {
     expect(resolution.bloomBypassed).toBe(false);
   });
 
-  it('starts with the last resolution of the device, but never a lower one than can be seen', () => {
+  it('starts with the last resolution of the device, and is soon sharp if that is fluent again', () => {
     const stored = new Map<string, string>();
     vi.stubGlobal('localStorage', {
       getItem: (key: string) => stored.get(key),
@@ -70,7 +70,10 @@ describe('scene renderer', () => {
     const first = open();
     for (let frames = 0; frames < 400; frames++) first.updateDynamicResolution(0.05);
     expect(first.getRenderScale()).toBe(0.5);
-    expect(open().getRenderScale()).toBe(0.5);
+    const second = open();
+    expect(second.getRenderScale()).toBe(0.5);
+    for (let frames = 0; frames < 15 * 60; frames++) second.updateDynamicResolution(1 / 60);
+    expect(second.getRenderScale()).toBeGreaterThan(0.9);
     vi.unstubAllGlobals();
   });
 
