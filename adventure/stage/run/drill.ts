@@ -46,7 +46,11 @@ export function stepDrill(run: StageRun): boolean {
   const { passed, feedbackZh } = run.getTrialSegmentResult(run.spawnedWaves - 1)!;
   if (!passed) {
     const hasTried = run.trialCasts.at(-1)?.wave === run.spawnedWaves;
-    if (hasTried && !isAnythingInFlight(run)) run.activeHintZh = feedbackZh;
+    if (!hasTried || isAnythingInFlight(run)) return false;
+    run.activeHintZh = feedbackZh;
+    // It would not be ready for another attempt before the time is over.
+    const ultimate = run.combat?.hero.skills?.R;
+    if (ultimate && !run.executionPos) ultimate.cooldownRemaining = 0;
     return false;
   }
   for (const enemy of run.enemies) {

@@ -174,6 +174,21 @@ describe('a real hero', () => {
     expect(judged).toMatchObject({ outcome });
   });
 
+  test('can try the last part of a trial again after an ultimate on a healthy target', () => {
+    const run = startCore('trial_pk_jianxian');
+    for (const enemy of run.enemies) enemy.alive = false;
+    run.spawnedWaves = 2;
+    run.step({});
+    const target = run.enemies.at(-1)!;
+    const isExecuted = [target.maxHp, 300].map((hp) => {
+      target.hp = hp;
+      run.step({ castSkill: 'R', targetId: target.id });
+      step(run, 40);
+      return run.executionPos !== undefined;
+    });
+    expect(isExecuted).toEqual([false, true]);
+  });
+
   test('shops at the supply point only, and recalls to it', () => {
     const run = startCore('c2_s1');
     duel(run, { z: -20 });
