@@ -2,7 +2,7 @@ import { parseArgs } from 'node:util';
 import { BRAIN_STEPS } from '#core/bots/turn/brain-steps';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { MODE_IDS } from '#core/map/mode-rules';
-import { TICKS_PER_SECOND } from '#core/model/basics';
+import { TICKS_PER_SECOND, type Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import type { UnitCommand } from '#core/model/unit-command';
 import { MatchWorld } from '#core/world/match-world';
@@ -12,7 +12,7 @@ import { fail, known, orFail, wholeNumber } from './terminal/cli-options';
 import { print } from './terminal/report-text';
 
 /*
- * Follows a bot through a match and prints a line whenever its behaviour changes:
+ * Follows a bot through a match and prints a line whenever its behaviour changes or it turns back:
  *
  *   npx tsx tools/bot-diary.ts --seed 7 --who blue_jungle --from 120 --to 300
  *
@@ -53,6 +53,9 @@ const toSec = wholeNumber('to', to);
 const orders = new Map<Unit, string[]>();
 const ways = new Map<Unit, string>();
 const turns = new Map<Unit, BrainTurn>();
+/** The direction of each hero's last move, and who has just been sent the other way. */
+const headings = new Map<Unit, Vec2>();
+const turnedBack = new Set<Unit>();
 const written = new Map<Unit, { about: string; way: string; news: string }>();
 for (const name of who.split(',')) {
   const player = players.find(({ seat: { team, role }, hero }) =>
@@ -80,6 +83,7 @@ world.applyUnitCommand = (unit, command) => {
   const told = orders.get(unit);
   told?.push(describe(command) + (result.ok ? '' : ` (${result.code})`));
   if (told && result.ok) ways.set(unit, wayHere());
+  if (told && result.ok && command.type === 'Move') head(unit, command);
   return result;
 };
 
@@ -95,7 +99,15 @@ while (!world.winner && world.timeSec < toSec) {
     told.length = 0;
   }
   ways.clear();
+  turnedBack.clear();
   turns.clear();
+}
+
+function head(hero: Unit, goal: Vec2): void {
+  const heading = { x: goal.x - hero.x, y: goal.y - hero.y };
+  const last = headings.get(hero) ?? heading;
+  if (heading.x * last.x + heading.y * last.y < 0) turnedBack.add(hero);
+  headings.set(hero, heading);
 }
 
 function note(hero: Unit, told: readonly string[]): void {
@@ -109,7 +121,9 @@ function note(hero: Unit, told: readonly string[]): void {
   // A new destination or shopping wish alone is not worth a new line.
   const news = told.map((text) => text.replace(/ to \d.*/, '')).filter((text) => !text.endsWith(')'));
   const last = written.get(hero);
-  const isNews = news.length > 0 ? way !== last?.way || news.join() !== last.news : about !== last?.about;
+  const isNews =
+    turnedBack.has(hero) ||
+    (news.length > 0 ? way !== last?.way || news.join() !== last.news : about !== last?.about);
   if (!every && !isNews) return;
   written.set(hero, { about, way, news: news.join() });
   const place = `(${Math.round(hero.x)}, ${Math.round(hero.y)})`.padEnd(15);

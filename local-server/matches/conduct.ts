@@ -5,6 +5,7 @@ import type {
   MatchReportReceipt,
 } from '#shared/account-api/matches';
 import { economyDayStart } from '#shared/economy/economy-day';
+import { QUICK_MATCHES_PER_DAY } from '#shared/matchmaking/ranked-config';
 import { REPORT_CATEGORY_NAMES } from '#shared/social/feedback-labels';
 import { type Language, refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
@@ -21,8 +22,6 @@ const FULL_CREDIT = 100;
 
 /** Matches that end earlier may not count as played. */
 const SHORTEST_PLAY_SEC = 180;
-/** Enough for some quick duels between friends, but not for rising in the ranks with a second account. */
-const SHORT_MATCHES_PER_DAY = 3;
 
 export const VERDICTS = {
   auto: { zh: '对局记录证实该玩家长时间离场。', en: 'The match record confirms a long absence.' },
@@ -61,7 +60,7 @@ export function wasPlayed(server: Server, match: MatchDetail): boolean {
     );
   const losers = idsOf(false);
   return !idsOf(true).some((winner) =>
-    losers.some((loser) => countShortMatches(server, winner, loser) >= SHORT_MATCHES_PER_DAY),
+    losers.some((loser) => countShortMatches(server, winner, loser) >= QUICK_MATCHES_PER_DAY),
   );
 }
 
@@ -86,7 +85,7 @@ export function isNewcomerWorthPoints(server: Server, match: MatchDetail, accoun
                WHERE account_id = ? AND won AND match_seats.created_at >= ?
                  AND record ->> 'modeId' = ? AND record ->> 'durationSec' < ? AND record ->> 'reason' != 'surrender'`;
   const values = [accountId, economyDayStart(server.clock.now()), match.modeId, SHORTEST_PLAY_SEC];
-  return server.db.get<{ count: number }>(sql, ...values)!.count < SHORT_MATCHES_PER_DAY;
+  return server.db.get<{ count: number }>(sql, ...values)!.count < QUICK_MATCHES_PER_DAY;
 }
 
 /** Players regain one point of their behaviour score for each match played to the end. */

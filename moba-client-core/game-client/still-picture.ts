@@ -20,7 +20,7 @@ export class StillPicture {
     return this.restingSec > SETTLING_SEC;
   }
 
-  /** Called when the size of the view has changed or the player has pressed something. */
+  /** Called whenever the picture may change though nothing moves: by a press, a new size, a restored or copied view. */
   disturb(): void {
     this.restingSec = 0;
   }

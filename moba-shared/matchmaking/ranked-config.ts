@@ -169,6 +169,12 @@ export const RANKED_CONFIG = describedTable(rules, description);
 /** The rank that somebody without one is taken for when a party wants to play ranked. */
 export const UNRANKED_TIER_INDEX = 2;
 
+/**
+ * Of matches that end early, only so many count per day: those against the same opponent, and wins over newcomers
+ * in a mode. Enough for some quick duels between friends, but not for rising in the ranks with a second account.
+ */
+export const QUICK_MATCHES_PER_DAY = 3;
+
 /** The last known season continues until a new one is defined. */
 export function seasonIdAt(now: number): string {
   const { seasons } = RANKED_CONFIG;

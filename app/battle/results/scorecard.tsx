@@ -6,6 +6,7 @@ import { TEAM_CRESTS } from '#app/battle/results/result-words';
 import { DataRow, ScoreRow } from '#app/battle/results/score-rows.tsx';
 import { StageFrame } from '#app/battle/results/stage-frame.tsx';
 import type { PlayTeam } from '#core/model/basics';
+import { QUICK_MATCHES_PER_DAY } from '#shared/matchmaking/ranked-config';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { Badge } from '#ui/marks/badge.tsx';
@@ -33,7 +34,10 @@ export function Scorecard(view: ResultView) {
     say('伤害为估算', 'damage estimated');
   const { givesNoPoints, unpaidFor } = view.selfRow ?? {};
   const worthNote = givesNoPoints
-    ? say('今日速胜已满 3 场，胜新人不计胜点', 'no LP from newcomers after 3 quick wins')
+    ? say(
+        `今日速胜已满 ${QUICK_MATCHES_PER_DAY} 场，胜新人不计胜点`,
+        `no LP from newcomers after ${QUICK_MATCHES_PER_DAY} quick wins`,
+      )
     : unpaidFor === 'shortness' && say('对局过短，没有奖励', 'too short for rewards');
   const heading = (
     <>

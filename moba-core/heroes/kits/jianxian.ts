@@ -22,6 +22,7 @@ import { clamp, dist } from '#core/kernel/geometry';
 import type { SkillKey, Vec2 } from '#core/model/basics';
 import type { HeroDefinition, SkillCommitContext, SkillDefinition } from '#core/model/hero-definition';
 import type { Unit } from '#core/model/unit';
+import type { StatModifiers } from '#core/model/unit-stats';
 import type { World } from '#core/model/world-api';
 
 /*
@@ -175,16 +176,21 @@ function hardenByKill(world: World, jianxian: Unit, victim: Unit): void {
   const { resistPerKill, maxKillResist } = skills.W.numbers;
   const state = jianxian.customState;
   const before: number = state._pkJxWPassiveResist ?? 0;
-  const resist = Math.min(maxKillResist, before + resistPerKill);
-  if (resist <= before) return;
-  state._pkJxWPassiveResist = resist;
+  if (before >= maxKillResist) return;
+  state._pkJxWPassiveResist = Math.min(maxKillResist, before + resistPerKill);
   giveSwordBuff(world, jianxian, {
     key: 'pk_jianxian_w_passive',
     duration: Number.POSITIVE_INFINITY,
     persistThroughDeath: true,
-    modifiers: { armor: resist, mr: resist },
+    modifiers: killResistModifiers(jianxian.customState),
   });
   world.recalcUnitStats(jianxian);
+}
+
+/** The permanent resistances that `customState` counts, never more than kills can give. */
+export function killResistModifiers({ _pkJxWPassiveResist = 0 }: Record<string, unknown>): StatModifiers {
+  const resist = Math.min(skills.W.numbers.maxKillResist, Number(_pkJxWPassiveResist));
+  return { armor: resist, mr: resist };
 }
 
 // ---------------------------------------------------------------- R

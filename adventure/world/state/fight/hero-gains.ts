@@ -2,7 +2,7 @@ import type { WorldState } from '#adventure/world/state/world-state';
 import { addBuffEntry, findBuffByKey } from '#core/combat/unit-loadout';
 import { ELIXIR_MODIFIERS, isElixirBuff } from '#core/content/items/elixirs';
 import { createRuneState, lastingRuneState } from '#core/content/runes/rune-state';
-import { PK_JIANXIAN } from '#core/heroes/data/heroes/pk-jianxian';
+import { killResistModifiers } from '#core/heroes/kits/jianxian';
 import type { BuffEntry } from '#core/model/buffs';
 import type { RuneState } from '#core/model/runes';
 import type { StatModifiers } from '#core/model/unit-stats';
@@ -69,8 +69,7 @@ export function restoreGains({ player, gains }: WorldState, { hero, world }: Com
 
 function modifiersOf(buffKey: string, { counts }: HeroGains): StatModifiers | undefined {
   if (buffKey !== 'pk_jianxian_w_passive') return ELIXIR_MODIFIERS.get(buffKey);
-  const resist = Math.min(PK_JIANXIAN.skills.W.numbers.maxKillResist, counts?._pkJxWPassiveResist ?? 0);
-  return { armor: resist, mr: resist };
+  return killResistModifiers(counts ?? {});
 }
 
 function runeGainsOf(state: RuneState): RuneGains {
