@@ -1,6 +1,8 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
 import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lanes/lane-queries';
+import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
+import { getLaneAnchor } from '#core/bots/command/lane-anchors';
 import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
 import { hover } from '#core/bots/movement/idle-loops';
 import { type BrainTurn, isWindingUp } from '#core/bots/turn/brain-turn';
@@ -8,6 +10,7 @@ import { computeAdvanceGoal } from '#core/bots/turrets/advance-goal';
 import { moveWithAntiFacecheck } from '#core/bots/vision/facecheck';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { dist, isWithin, pointTowards } from '#core/kernel/geometry';
+import { lanesOf } from '#core/map/map-layouts';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -61,10 +64,20 @@ export function advance(turn: BrainTurn): boolean {
   return true;
 }
 
-function findGoal({ seat, context, assignment }: BrainTurn): Vec2 {
-  const { world, hero } = context;
+function findGoal(turn: BrainTurn): Vec2 {
+  const { seat, context, assignment } = turn;
+  const { world, hero, team, tactical } = context;
   const anchor = assignment?.anchor ?? { x: world.map.width / 2, y: world.map.height / 2 };
-  return computeAdvanceGoal(world, seat, hero, anchor, assignment?.targetStructureId);
+  const goal = computeAdvanceGoal(world, seat, hero, anchor, assignment?.targetStructureId);
+  const fetchesWave = assignment && goal === anchor && needsWave(turn);
+  return fetchesWave ? getLaneAnchor(world, team, assignment.lane, tactical) : goal;
+}
+
+/** Before a turret without a wave, a team would stand idle while the waves meet elsewhere. */
+function needsWave({ context: { world }, assignment, order }: BrainTurn): boolean {
+  if ((order !== 'BACKDOOR' && order !== 'GROUP_FIGHT') || isLaningPhase(world)) return false;
+  const target = world.getUnit(assignment?.targetStructureId ?? 0);
+  return target?.kind === 'turret' && target.alive && lanesOf(world.map).length > 1;
 }
 
 function mayWardOnWay({ order }: BrainTurn): boolean {

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { dist } from '#core/kernel/geometry';
+import { dist, pointTowards } from '#core/kernel/geometry';
 import { botScenario } from '#core/testing/bot-scenario';
 
 describe('whether a bot walks to a new destination', () => {
@@ -77,6 +77,22 @@ describe('a bot without a task', () => {
     match.run(12);
     expect(dist(support.x, support.y, carry.x, carry.y)).toBeLessThan(700);
   });
+});
+
+it.each([
+  ['fetches the wave that a siege lacks', 'classic_3v3', 'top', 900, true],
+  ['keeps to its post while laners stay in their lanes', 'classic_3v3', 'top', 300, false],
+  ['waits before the turret where there is but one lane', 'aram', 'mid', 900, false],
+] as const)('%s', (_, modeId, lane, atSec, isFetching) => {
+  const match = botScenario({ map: 'real', modeId, structures: true, isQuiet: true, atSec });
+  const { map, allStructures } = match.world;
+  const turret = allStructures.find(({ team, turretData }) => team === 'red' && turretData?.lane === lane)!;
+  const anchor = pointTowards(turret, map.fountain.blue, 1100);
+  const bot = match.bot('blue', { ...pointTowards(turret, map.fountain.blue, 1600), tier: 'hard' });
+  match.assign(bot, { order: 'GROUP_FIGHT', lane, anchor, targetStructureId: turret.id });
+  match.turn(bot);
+  const goal = match.ordersOf(bot, 'Move').at(-1)!;
+  expect(dist(goal.x, goal.y, anchor.x, anchor.y) > 500).toBe(isFetching);
 });
 
 it.each([
