@@ -29,7 +29,7 @@ export function groundUnderScreenPoint(camera: PerspectiveCamera, nx: number, ny
 }
 
 /** The next call of a function in this file overwrites the ray. */
-function rayThroughScreenPoint(camera: PerspectiveCamera, nx: number, ny: number): Raycaster {
+export function rayThroughScreenPoint(camera: PerspectiveCamera, nx: number, ny: number): Raycaster {
   raycaster.setFromCamera(devicePoint.set(2 * nx - 1, 1 - 2 * ny), camera);
   return raycaster;
 }

@@ -1,3 +1,4 @@
+import { rayThroughScreenPoint } from '#client/camera/ground-picking';
 import type { GameClient } from '#client/game-client/game-client';
 import { distanceBetween, pointSegmentDistSq } from '#core/kernel/geometry';
 import type { UnitKind, Vec2 } from '#core/model/basics';
@@ -39,7 +40,24 @@ export function pickUnitAtScreen(client: GameClient, nx: number, ny: number): In
     best = unit;
     bestScore = score;
   }
-  return best;
+  return best ?? epicFigureAt(client, point, ({ alive, visible }) => alive && visible);
+}
+
+/**
+ * The dragon or baron whose figure is seen at a position in the view. Most of it is farther from the monster's
+ * place than a click reaches.
+ */
+export function epicFigureAt(
+  { camera, latestUnits, units }: GameClient,
+  { nx, ny }: Pick<ViewPoint, 'nx' | 'ny'>,
+  isCandidate: (unit: InterpolatedUnit) => boolean,
+): InterpolatedUnit | undefined {
+  return latestUnits.find(
+    (unit) =>
+      unit.isEpic &&
+      isCandidate(unit) &&
+      units.isFigureHit(unit.id, rayThroughScreenPoint(camera.camera, nx, ny)),
+  );
 }
 
 function biasOf(unit: InterpolatedUnit, viewerTeam: string): number {

@@ -1,4 +1,4 @@
-import type { Camera, Mesh, Scene, Texture, Vector3 } from 'three';
+import type { Camera, Intersection, Mesh, Raycaster, Scene, Texture, Vector3 } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { BuffParticleSystem } from '#client/effects/particles/buff-particle-system';
 import { findWeaponTipWorldPosition } from '#client/effects/status/weapon-tip';
@@ -101,6 +101,14 @@ export class UnitVisualManager {
     if (pendingVisualUpgrades.size === 0) return;
     const timeout = new Promise<void>((resolve) => assets.platform.setTimeout(resolve, timeoutMs));
     await Promise.race([Promise.allSettled(pendingVisualUpgrades), timeout]);
+  }
+
+  /** Whether the ray meets the unit's sculpted figure, as it was last drawn. */
+  isFigureHit(unitId: number, ray: Raycaster): boolean {
+    const record = this.stage.records.get(unitId);
+    const hits: Intersection[] = [];
+    if (record?.root.visible) for (const { mesh } of record.figureParts) mesh.raycast(ray, hits);
+    return hits.length > 0;
   }
 
   /** The units that bend grass and stir water. The next call reuses the list. */

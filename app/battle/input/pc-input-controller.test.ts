@@ -4,6 +4,7 @@ import type { PcInputOptions } from '#app/battle/input/input-records';
 import { PcInputController } from '#app/battle/input/pc-input-controller';
 import { type CastMode, DEFAULT_CLIENT_SETTINGS } from '#app/settings/client-settings';
 import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
+import { showEpicMonster } from '#client/testing/staged-epic';
 import { ITEM_DEFS_BY_ID } from '#core/catalogs/item-catalog';
 import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { createInventoryItem } from '#core/content/items/item-charges';
@@ -130,6 +131,13 @@ describe('mouse', () => {
       { type: Move, flags: 1, ...near(GROUND) },
       { type: AttackUnit, targetId: battle.enemy.id },
     ]);
+  });
+
+  test('a right click on any part of the baron attacks him', async () => {
+    const { battle, press, orders } = await sitDown({ battle: { enemy: { x: 900, y: 900 } } });
+    const { id, parts } = await showEpicMonster(battle.client, 'boss_baron', ENEMY);
+    for (const { x, y } of parts) press(2, { clientX: x * VIEW.width, clientY: y * VIEW.height });
+    expect(orders()).toEqual(parts.map(() => ({ type: AttackUnit, targetId: id, flags: 0 })));
   });
 
   test('a right click on a spirit crystal walks there to collect it', async () => {

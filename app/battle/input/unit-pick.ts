@@ -1,6 +1,6 @@
 import type { ViewPointer } from '#app/battle/input/view-pointer';
 import type { GameClient } from '#client/game-client/game-client';
-import { distanceToBody } from '#client/game-client/unit-picking';
+import { distanceToBody, epicFigureAt } from '#client/game-client/unit-picking';
 import type { UnitKind, Vec2 } from '#core/model/basics';
 import { CC_MASK_UNREACHABLE } from '#core/model/crowd-control';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -61,7 +61,7 @@ export function pickUnitNearCore(
       bestScore = score;
     }
   }
-  return best;
+  return best ?? epicFigureAt(engine, view, (unit) => isCandidate(unit, viewerTeam, localHeroId, options));
 }
 
 /** Only compares distances on the ground. */
