@@ -1,4 +1,3 @@
-import { hasMates, useLobby } from '#app/shell/lobby-model';
 import { ADVENTURES, MATCH_SCREENS, useShell } from '#app/shell/shell-model';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -10,11 +9,7 @@ import { closeTopWindow } from '#ui/layers/use-window-keys';
  */
 const SPARE_ENTRIES = 4;
 
-/** Within this time, a second press is meant. */
-const SECOND_PRESS_MS = 3000;
-
 let depth = 0;
-let lastWarningMs = Number.NEGATIVE_INFINITY;
 
 /** Makes the Back button of phones and browsers go back inside the game instead of leaving it. */
 export function followBackButton(): void {
@@ -35,7 +30,6 @@ function goBack(): void {
   if (closeTopWindow()) return;
   const button = document.querySelector<HTMLElement>('[data-way-back]');
   const { screen } = useShell.getState();
-  if (screen === 'party' && hasMates(useLobby.getState()) && !isSecondPress()) return;
   if (button) button.click();
   else if (screen === 'battle')
     void import('#app/battle/battle-panels').then(({ goBackInBattle }) => goBackInBattle());
@@ -48,18 +42,6 @@ function leaveGame(): void {
   const entries = depth;
   depth = 0;
   if (entries > 0) history.go(-entries);
-  warnOfLeaving();
-}
-
-/** Nobody leaves his mates by a slip. */
-function isSecondPress(): boolean {
-  const isMeant = performance.now() - lastWarningMs < SECOND_PRESS_MS;
-  if (!isMeant) warnOfLeaving();
-  return isMeant;
-}
-
-function warnOfLeaving(): void {
-  lastWarningMs = performance.now();
   showToast(say('再按一次返回键即可退出', 'Press Back once more to leave'));
 }
 

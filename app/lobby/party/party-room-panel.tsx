@@ -8,6 +8,7 @@ import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Select, TextField } from '#ui/controls/fields.tsx';
 import { copyTextToClipboard } from '#ui/files/copy-text';
 import { useI18n } from '#ui/language/use-i18n';
+import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { Drawer } from '#ui/layers/drawer.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';
 import { InviteLists } from './invite-lists.tsx';
@@ -26,6 +27,7 @@ export function PartyRoomPanel(room: PartyRoomProps) {
   const { code, members } = party;
   const { say } = useI18n();
   const [isInviting, setIsInviting] = useState(false);
+  const [isLeaving, setIsLeaving] = useState(false);
   const me = members.find(({ roleId }) => roleId === myRoleId);
   const [isReady, showReady] = useOptimistic(me?.ready ?? false);
   const toggleReady = () =>
@@ -63,7 +65,12 @@ export function PartyRoomPanel(room: PartyRoomProps) {
     </>
   );
   return (
-    <Screen title={say('组队开黑', 'Party')} tools={tools} onBack={room.onLeaveParty} className={styles.room}>
+    <Screen
+      title={say('组队开黑', 'Party')}
+      tools={tools}
+      onBack={members.length > 1 ? () => setIsLeaving(true) : room.onLeaveParty}
+      className={styles.room}
+    >
       <Settings {...room} />
       <div className={styles.slots}>
         {[...Array(Math.min(MOST_SLOTS, Math.max(1, party.maxSize))).keys()].map((slot) => {
@@ -88,6 +95,19 @@ export function PartyRoomPanel(room: PartyRoomProps) {
         <Drawer title={say('邀请道友', 'Invite')} onClose={() => setIsInviting(false)}>
           <InviteLists {...room} onJoinByCode={joinByCode} />
         </Drawer>
+      )}
+      {isLeaving && (
+        <ConfirmDialog
+          title={say('离开队伍', 'Leave the party')}
+          confirmLabel={say('离开', 'Leave')}
+          onConfirm={room.onLeaveParty}
+          onCancel={() => setIsLeaving(false)}
+        >
+          {say(
+            '返回大厅会离开队伍，道友将留在房间。',
+            'Going back to the lobby takes you out of the party. The others stay.',
+          )}
+        </ConfirmDialog>
       )}
     </Screen>
   );
