@@ -78,6 +78,19 @@ test('a draft that goes on in another tab is not called off in this one', () => 
   expect([screen(), toast()]).toEqual(['title', undefined]);
 });
 
+test('whoever was cut off for too long reads that the party is gone, whoever leaves it does not', () => {
+  const loseParty = (isCutOff: boolean) => {
+    push.onParty(PARTY);
+    showScreen('party');
+    if (isCutOff) push.onDisconnected();
+    push.onWelcome({ roleId: '1', accountId: '1', name: '', serverTime: Date.now() });
+    push.onParty(null);
+    return [screen(), toast()];
+  };
+  expect(loseParty(true)).toEqual(['title', '你掉线过久，已离开队伍']);
+  expect(loseParty(false)).toEqual(['title', undefined]);
+});
+
 test('of the attempts to reconnect, only the first is told', () => {
   push.onReconnecting(1);
   expect(toast()).toContain('自动重连');

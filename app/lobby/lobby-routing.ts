@@ -59,12 +59,16 @@ const TRIBUNAL_WORDS = /排位|信誉|禁赛|天衡|ranked|credit|banned|tribuna
 /** After a welcome, the server sends the state of party, queue and draft at once. */
 const STATE_TOLD_MS = 2000;
 
+/** After a lost line, until the server has told whether the player is still in his party. */
+let isReturning = false;
+
 /** Callbacks for all messages of the lobby server. */
 export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   onWelcome({ roleId, serverTime }) {
     // What changes while there is no connection is not reported, so it is loaded.
     if (useLobby.getState().line === 'connected') void refreshFriends(useAccount.getState().regionId);
     else {
+      isReturning = true;
       void refreshAccountData();
       raiseBadges('social', 'sectChanges', 'tribunalVerdicts');
       void lookForLeftMatch();
@@ -129,8 +133,11 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   },
 
   onParty(party) {
+    const isLeftOut = isReturning && !party && useLobby.getState().party !== null;
+    isReturning = false;
     useLobby.setState(party ? { party } : { party, queue: null, partyChat: [] });
     if (!party) leaveScreen('party');
+    if (isLeftOut) tell(['你掉线过久，已离开队伍', 'You were away for too long and have left the party']);
   },
   onPartyInvited(pendingInvite) {
     useLobby.setState({ pendingInvite });
