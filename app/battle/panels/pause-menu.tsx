@@ -9,6 +9,7 @@ import { putOffReturn } from '#app/battle/launch/left-match';
 import type { BattlePartProps } from '#app/battle/screen/part-props';
 import { castSurrenderVote } from '#app/battle/screen/surrender-vote.tsx';
 import { useViewport } from '#app/shell/viewport-model';
+import { getModeRules } from '#core/map/mode-rules';
 import { SurrenderVote } from '#shared/wire/command-record';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -32,9 +33,11 @@ export function ConnectedPause({ session, onClose }: BattlePartProps) {
     onClose();
     castSurrenderVote(session, SurrenderVote.For);
   };
-  const isMissed = isOnline && !launch.spectate;
+  const isOver = useHud(({ winner }) => winner !== null);
+  const hasStakes = !isOver && !launch.spectate && !getModeRules(launch.modeId).isTrainingMode;
+  const isRepeated = question === 'restart' && !isOnline;
   const leave = () => {
-    putOffReturn(launch.matchId);
+    if (isOnline) putOffReturn(launch.matchId);
     if (question === 'restart') playAgain();
     else leaveBattle();
   };
@@ -44,12 +47,12 @@ export function ConnectedPause({ session, onClose }: BattlePartProps) {
         effectiveControlMode={controlMode}
         onResume={onClose}
         isOnline={isOnline}
-        onRestart={isMissed ? () => setQuestion('restart') : playAgain}
+        onRestart={hasStakes ? () => setQuestion('restart') : playAgain}
         onOpenSettings={open('settings')}
         onOpenHudLayoutEditor={open('hud_editor')}
         onOpenSkillDetails={launch.spectate ? undefined : open('skill_details')}
         onSurrender={launch.spectate ? undefined : () => setQuestion('surrender')}
-        onQuitToTitle={isMissed ? () => setQuestion('leave') : () => leaveBattle()}
+        onQuitToTitle={hasStakes ? () => setQuestion('leave') : () => leaveBattle()}
       />
       {question === 'surrender' && (
         <ConfirmDialog
@@ -68,17 +71,19 @@ export function ConnectedPause({ session, onClose }: BattlePartProps) {
       )}
       {(question === 'leave' || question === 'restart') && (
         <ConfirmDialog
-          title={say('离开对局', 'Leave the match')}
-          confirmLabel={say('离开', 'Leave')}
-          cancelLabel={say('留下', 'Stay')}
+          title={isRepeated ? say('重新开局', 'Restart') : say('离开对局', 'Leave the match')}
+          confirmLabel={isRepeated ? undefined : say('离开', 'Leave')}
+          cancelLabel={isRepeated ? undefined : say('留下', 'Stay')}
           danger
           onConfirm={leave}
           onCancel={() => setQuestion(undefined)}
         >
-          {say(
-            '英雄将由 AI 托管，胜负照常计入战绩。离场过久则没有奖励；若无玩家在场，本局数分钟后即告负。结束前可随时重返，但不能参加其他联机对局。',
-            'Autopilot plays your hero, and the result counts for you. Stay away too long and you earn nothing. If no player stays, the match is lost within minutes. Until it ends you can come back, but not play another online one.',
-          )}
+          {isOnline
+            ? say(
+                '英雄将由 AI 托管，胜负照常计入战绩。离场过久则没有奖励；若无玩家在场，本局数分钟后即告负。结束前可随时重返，但不能参加其他联机对局。',
+                'Autopilot plays your hero, and the result counts for you. Stay away too long and you earn nothing. If no player stays, the match is lost within minutes. Until it ends you can come back, but not play another online one.',
+              )
+            : say('本局将不作结算，也没有奖励。', 'This match ends without a result, and you earn nothing.')}
         </ConfirmDialog>
       )}
     </>
