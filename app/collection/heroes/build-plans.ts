@@ -14,7 +14,9 @@ export type BuildPlans = ReturnType<typeof createBuildPlans>;
 
 let opened: BuildPlans | undefined;
 
-/** Choosing another hero drops what wasn't saved. */
+/** Plans with unsaved changes, by account and hero. They outlast the window, but not the page. */
+const unsaved = new Map<string, BuildPlan[]>();
+
 export function openBuildPlans(heroId: string): BuildPlans {
   if (opened?.heroId !== heroId) opened = createBuildPlans(heroId);
   return opened;
@@ -25,6 +27,7 @@ export function createBuildPlans(heroId: string) {
   const plansKey = plansKeyOf(heroId);
   /** Contains the account id while a save has not reached the server yet. */
   const unsentKey = `vantor_rift_builds_unsent_v1_${heroId}`;
+  const unsavedOf = () => `${apiClient.accountId} ${heroId}`;
   const model = createStore(() => ({
     plans: repairPlans(heroId, readStored(plansKey)),
     planIndex: 0,
@@ -45,10 +48,10 @@ export function createBuildPlans(heroId: string) {
     heroId,
 
     async load(): Promise<void> {
-      if (model.getState().isEdited) return;
-      const plans = repairPlans(heroId, readStored(plansKey));
-      model.setState({ plans });
-      if (!apiClient.loggedIn) return;
+      const edited = unsaved.get(unsavedOf());
+      const plans = edited ?? repairPlans(heroId, readStored(plansKey));
+      model.setState({ plans, isEdited: edited !== undefined });
+      if (edited || !apiClient.loggedIn) return;
       if (readStored(unsentKey) === apiClient.accountId) return orNothing(send(plans));
       const { builds = [] } = (await orNothing(apiClient.builds(heroId))) ?? {};
       if (builds.length > 0 && model.getState().plans === plans)
@@ -57,20 +60,19 @@ export function createBuildPlans(heroId: string) {
 
     /** Removes the item if `itemId` is empty. The items after it move up, so that the list has no gaps. */
     setBuildPlanItem(slot: number, itemId: string): void {
-      const { plans, planIndex } = model.getState();
-      const plan = plans[planIndex]!;
+      const { plans: before, planIndex } = model.getState();
+      const plan = before[planIndex]!;
       const items = plan.items.toSpliced(slot, 1, itemId).filter(Boolean);
-      model.setState({
-        plans: plans.with(planIndex, { ...plan, items }),
-        isEdited: true,
-        editedSlot: undefined,
-      });
+      const plans = before.with(planIndex, { ...plan, items });
+      unsaved.set(unsavedOf(), plans);
+      model.setState({ plans, isEdited: true, editedSlot: undefined });
     },
 
     async saveBuildPlans(): Promise<void> {
       const { nameZh, nameEn } = getUiHero(heroId);
       const { plans } = model.getState();
       writeStored(plansKey, plans);
+      unsaved.delete(unsavedOf());
       const inUse = plans.find(({ id }) => id === chosenBuild(heroId)?.id);
       if (inUse) chooseBuild(heroId, inUse);
       model.setState({ isEdited: false });

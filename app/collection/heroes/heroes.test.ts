@@ -3,7 +3,7 @@ import { afterAll, expect, test, vi } from 'vitest';
 import { describeBagItem } from '#app/collection/bag/bag-items';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { startTestServer } from '#server/testing/test-server';
-import { createBuildPlans, defaultBuildPlans, loadSavedPlans } from './build-plans';
+import { createBuildPlans, defaultBuildPlans, loadSavedPlans, openBuildPlans } from './build-plans';
 import { chooseBuild, chosenBuild } from './chosen-builds';
 import { filterHeroes, NO_FILTER } from './hero-filter';
 import { loadHeroLoreDatabase, searchLore } from './lore-database';
@@ -21,6 +21,21 @@ test('kept plans are repaired, and stay without gaps', () => {
   plans.setBuildPlanItem(5, 'i_lw');
   plans.setBuildPlanItem(0, '');
   expect(firstItems(plans)).toEqual(['i_ga', 'i_lw']);
+});
+
+test("unsaved edits survive a look at another hero and the arrival of the account's plans, but not of another player", async () => {
+  const { client } = await running.pagePlayer();
+  await client.saveBuilds('lyra', [{ name: '旧', items: ['i_ga'] }]);
+  const open = async (heroId: string) => {
+    const plans = openBuildPlans(heroId);
+    await plans.load();
+    return plans;
+  };
+  (await open('lyra')).setBuildPlanItem(0, 'i_ie');
+  await open('vagner');
+  expect(firstItems(await open('lyra'))).toEqual(['i_ie']);
+  await running.pagePlayer();
+  expect((await open('lyra')).getState().isEdited).toBe(false);
 });
 
 test('without an account, a saved plan is offered for matches, and renewed where it is in use', async () => {
