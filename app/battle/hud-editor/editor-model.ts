@@ -50,17 +50,11 @@ export function editProfile(edit: (profile: HudLayoutProfile) => HudLayoutProfil
     setHudLayoutStore({ ...hudLayoutStore, [device]: profile });
 }
 
-/**
- * Also resets the elements that the player has moved. The layout that is lost stays in the text field as a code, since
- * it may have been hard work.
- */
+/** Also resets the elements that the player has moved. */
 export function choosePreset(preset: HudLayoutPreset): void {
   const { device } = useHudEditor.getState();
-  const replaced = useSettings.getState().hudLayoutStore[device];
-  editProfile(() => createHudLayoutProfile(device, preset));
-  if (replaced.preset !== 'custom') return;
-  useHudEditor.setState({ selectedId: null, shareCode: encodeHudLayoutShareCode(replaced) });
-  tell(say('导入此码可恢复原来的布局', 'Import this code to get your own layout back'), false);
+  const wayBack = replaceProfile(createHudLayoutProfile(device, preset));
+  if (wayBack) tell(wayBack, false);
 }
 
 export function importShareCode(): void {
@@ -71,9 +65,21 @@ export function importShareCode(): void {
     const zh = `该分享码为${profile.device === 'pc' ? 'PC端' : '手机端'}方案，请导入当前端分享码`;
     tell(say(zh, `Share code is for ${profile.device.toUpperCase()} layout.`), true);
   } else {
-    editProfile(() => profile);
-    tell(say('已成功导入布局方案！', 'Layout imported!'), false);
+    const wayBack = replaceProfile(profile);
+    tell(say(`已成功导入布局方案！${wayBack}`, `Layout imported! ${wayBack}`), false);
   }
+}
+
+/**
+ * A layout of the player's own that is lost stays in the text field as a code, since it may have been hard work.
+ * Returns what to say about it.
+ */
+function replaceProfile(profile: HudLayoutProfile): string {
+  const replaced = useSettings.getState().hudLayoutStore[profile.device];
+  editProfile(() => profile);
+  if (replaced.preset !== 'custom') return '';
+  useHudEditor.setState({ selectedId: null, shareCode: encodeHudLayoutShareCode(replaced) });
+  return say('导入此码可恢复原来的布局', 'Import this code to get your own layout back');
 }
 
 /** The code is also shown in the text field, for pages without access to the clipboard. */

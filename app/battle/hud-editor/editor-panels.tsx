@@ -10,6 +10,7 @@ import type { HudControlPlacement, HudLayoutProfile } from '#shared/hud/hud-layo
 import { Button } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { Slider } from '#ui/controls/slider.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { Switch } from '#ui/controls/switch.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Heading } from '#ui/surfaces/panel.tsx';
@@ -109,7 +110,7 @@ export function SharePanel() {
         onChange={(typed) => useHudEditor.setState({ shareCode: typed, notice: null })}
       />
       <div className={styles.pair}>
-        <Button size="small" glyph="download" onClick={importShareCode}>
+        <Button size="small" glyph="download" onClick={onFirstClick(importShareCode)}>
           {say('导入', 'Import')}
         </Button>
         <Button size="small" variant="jade" glyph="copy" onClick={copyShareCode}>

@@ -108,12 +108,16 @@ it.each([
   ]);
 });
 
-it('the own layout that a preset has replaced can be imported again', () => {
+it('the own layout that a preset or a code has replaced can be imported again', () => {
   editDevice('mobile');
   editProfile((profile) => editElement(profile, elementOf(profile, 'attack'), MIDDLE));
   const own = useSettings.getState().hudLayoutStore.mobile;
   choosePreset('compact');
   choosePreset('classic');
+  importShareCode();
+  expect(useSettings.getState().hudLayoutStore.mobile).toEqual(own);
+  useHudEditor.setState({ shareCode: encodeHudLayoutShareCode(classic) });
+  importShareCode();
   importShareCode();
   expect(useSettings.getState().hudLayoutStore.mobile).toEqual(own);
 });
