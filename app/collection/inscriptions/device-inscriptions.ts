@@ -16,17 +16,34 @@ import { fieldsOf, listOf } from '#shared/text/outside-values';
 const STORE_KEY = 'vantor_rift_v4_inscriptions_v1';
 /** Written by earlier versions, in which players had only one page. */
 const SINGLE_PAGE_KEY = 'vantor_rift_v4_rune_page';
+/** What the account that played here last had, for when its server can't be asked. */
+const ACCOUNT_COPY_KEY = 'vantor_rift_account_inscriptions_v1';
 
 export function saveInscriptionStore(store: InscriptionStore): void {
   writeStored(STORE_KEY, store);
   writeStored(SINGLE_PAGE_KEY, getActiveInscriptionPage(store).runePage);
 }
 
-/** Repairs each field by itself, so that one damaged page does not affect the others. */
-export function loadInscriptionStore(): InscriptionStore {
-  const fresh = createDefaultInscriptionStore();
+export function saveAccountCopy(accountId: string, store: InscriptionStore): void {
+  writeStored(ACCOUNT_COPY_KEY, { accountId, store });
+}
+
+/**
+ * The copy of this account, or without an account what was made on the device. Whoever has made nothing yet gets
+ * the copy of the last account.
+ */
+export function loadInscriptionStore(accountId?: string): InscriptionStore {
+  const copy = fieldsOf(readStored(ACCOUNT_COPY_KEY));
+  if (accountId) return repairStore(copy.accountId === accountId && copy.store);
   const record = readStored(STORE_KEY);
-  if (record === undefined) return withSinglePage(fresh);
+  if (record !== undefined) return repairStore(record);
+  const single = readStored(SINGLE_PAGE_KEY);
+  return single ? storeWithPage(single) : repairStore(copy.store);
+}
+
+/** Repairs each field by itself, so that one damaged page does not affect the others. */
+function repairStore(record: unknown): InscriptionStore {
+  const fresh = createDefaultInscriptionStore();
   const stored = fieldsOf(record);
   const { runePage: fallback } = fresh.pages[0]!;
   const read = listOf(stored.pages).map((page, index) => readPage(page, index, fallback));
@@ -41,9 +58,8 @@ export function loadInscriptionStore(): InscriptionStore {
   };
 }
 
-function withSinglePage(fresh: InscriptionStore): InscriptionStore {
-  const single = readStored(SINGLE_PAGE_KEY);
-  if (!single) return fresh;
+function storeWithPage(single: unknown): InscriptionStore {
+  const fresh = createDefaultInscriptionStore();
   const first = fresh.pages[0]!;
   const runePage = normalizeRunePage(single, first.runePage);
   return { ...fresh, pages: [{ ...first, runePage }, ...fresh.pages.slice(1)] };

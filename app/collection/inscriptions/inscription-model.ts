@@ -3,7 +3,6 @@ import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
 import type { RunePage } from '#core/model/runes';
 import {
-  createDefaultInscriptionStore,
   fitAllPages,
   getInscriptionPageForHero,
   type InscriptionStore,
@@ -11,16 +10,16 @@ import {
 } from '#shared/inscriptions/inscription-store';
 import { applyServerRunePages, inscriptionStoreToServerPages } from '#shared/inscriptions/server-pages';
 import { say } from '#ui/language/i18n';
-import { loadInscriptionStore, saveInscriptionStore } from './device-inscriptions';
+import { loadInscriptionStore, saveAccountCopy, saveInscriptionStore } from './device-inscriptions';
 
 interface InscriptionsState {
-  /** The inscriptions of the signed-in account, otherwise those of the device. They are never mixed. */
+  /** The inscriptions of the signed-in account, otherwise those of the device. Changes only apply to the one. */
   store: InscriptionStore;
   /** The last saved pages while there are unsaved changes, otherwise null. */
   lastSaved: RunePageList | null;
   /**
-   * False until the account's pages have been loaded. Saving before that would overwrite them with default
-   * pages.
+   * False until the account's pages have been loaded. Until then, the device's copy of them counts in battle, but
+   * saving it could overwrite newer pages.
    */
   isRead: boolean;
 }
@@ -33,9 +32,8 @@ export function resetInscriptions(): void {
 }
 
 function startingState(): InscriptionsState {
-  const { loggedIn } = apiClient;
-  const store = loggedIn ? createDefaultInscriptionStore() : loadInscriptionStore();
-  return { store, lastSaved: null, isRead: !loggedIn };
+  const { accountId, loggedIn } = apiClient;
+  return { store: loadInscriptionStore(accountId), lastSaved: null, isRead: !loggedIn };
 }
 
 /** The pages as they count in battle: with the levels of the player's best copies. */
@@ -105,10 +103,16 @@ export async function refreshInscriptions(): Promise<void> {
     ...applyServerRunePages(now, takesPages ? list?.pages : undefined, list?.limit),
     ...(now.inventory === before.inventory && owned),
   };
-  useInscriptions.setState({ store, isRead: isRead || (takesPages && list !== undefined) });
+  adopt(store, lastSaved, isRead || (takesPages && list !== undefined));
 }
 
-function adopt(store: InscriptionStore, lastSaved: RunePageList | null): void {
-  if (!apiClient.loggedIn) saveInscriptionStore(store);
-  useInscriptions.setState({ store, lastSaved });
+function adopt(
+  store: InscriptionStore,
+  lastSaved: RunePageList | null,
+  isRead = useInscriptions.getState().isRead,
+): void {
+  const { accountId } = apiClient;
+  if (!accountId) saveInscriptionStore(store);
+  else if (isRead && !lastSaved) saveAccountCopy(accountId, store);
+  useInscriptions.setState({ store, lastSaved, isRead });
 }

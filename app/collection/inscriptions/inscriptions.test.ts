@@ -136,7 +136,7 @@ test('a slot takes the next owned copy until a battle sorts them, and the select
   expect(red?.slice(0, 7)).toEqual([5, 5, 5, 3, 3, 3, undefined]);
 });
 
-test('unsaved pages outlive a refresh and a save that was under way, and never reach the device', async () => {
+test('unsaved pages outlive a refresh and a save that was under way, and are not kept on the device', async () => {
   await enter('account');
   renameCurrentPage('first');
   await refreshInscriptions();
@@ -147,7 +147,31 @@ test('unsaved pages outlive a refresh and a save that was under way, and never r
   expect(currentPage().name).toBe('second');
   discardChanges();
   expect(currentPage().name).toBe('first');
-  expect(loadInscriptionStore()).toEqual(createDefaultInscriptionStore());
+  renameCurrentPage('third');
+  expect(loadInscriptionStore().pages[0]!.name).toBe('first');
+});
+
+test("an account's pages serve without its server, but never replace newer ones, nor a guest's own", async () => {
+  const { client } = await enter('account');
+  const { accountId } = client;
+  renameCurrentPage('mine');
+  await saveWorkshopPages();
+  const failing = vi.spyOn(client, 'runePages').mockRejectedValue(new Error('offline'));
+  await restart();
+  expect([currentPage().name, useInscriptions.getState().isRead]).toEqual(['mine', false]);
+  expect(await saveWorkshopPages()).toBe(false);
+  failing.mockRestore();
+
+  client.setSessionAside();
+  await restart();
+  expect(currentPage().name).toBe('mine');
+  renameCurrentPage('offline');
+  await restart();
+  expect(currentPage().name).toBe('offline');
+  client.takeUpStoredSession();
+  expect(client.accountId).toBe(accountId);
+  await restart();
+  expect(currentPage().name).toBe('mine');
 });
 
 test('an assignment is kept when a refresh arrives before the response to its save', async () => {
