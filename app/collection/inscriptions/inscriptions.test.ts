@@ -33,7 +33,7 @@ import {
   toggleBoundHero,
 } from './workshop/page-editing';
 import { saveBeforeLeaving, saveWorkshopPages } from './workshop/page-saving';
-import { batchEquipInscription, equipInscription } from './workshop/slot-editing';
+import { batchEquipInscription, clearInscriptionSlots, equipInscription } from './workshop/slot-editing';
 import {
   currentMatrix,
   currentPage,
@@ -172,6 +172,15 @@ test("an account's pages serve without its server, but never replace newer ones,
   expect(client.accountId).toBe(accountId);
   await restart();
   expect(currentPage().name).toBe('mine');
+});
+
+test('recycling leaves the levels of saved pages, which the player may still go back to', async () => {
+  await enter('account');
+  const before = currentMatrix();
+  clearInscriptionSlots('red');
+  await recycleUnusedInscriptions();
+  discardChanges();
+  expect(currentMatrix()).toEqual(before);
 });
 
 test('an assignment is kept when a refresh arrives before the response to its save', async () => {

@@ -13,7 +13,7 @@ import type { InscriptionsState, ResetReply, UpgradeReply } from '#shared/accoun
 import { formatNumber } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
-import { takeCopies } from '../inscription-model';
+import { takeCopies, useInscriptions } from '../inscription-model';
 import { currentMatrix, currentStore, whileBusy } from './workshop-model';
 
 export function upgradePageToMax(): Promise<void> {
@@ -77,8 +77,10 @@ export function resetOwnedInscription(id: string, mode: 'one' | 'all'): Promise<
   });
 }
 
+/** Saved pages keep their levels, too, because the player may still discard the changes. */
 export function recycleUnusedInscriptions(): Promise<void> {
-  const matrices = currentStore().pages.flatMap(({ runePage }) => runePage.inscriptions ?? []);
+  const pages = [...currentStore().pages, ...(useInscriptions.getState().lastSaved?.pages ?? [])];
+  const matrices = pages.flatMap(({ runePage }) => runePage.inscriptions ?? []);
   const unlessNone = (reply: ResetReply) =>
     reply.resetCount > 0
       ? reply
