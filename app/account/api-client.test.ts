@@ -41,7 +41,7 @@ it('refreshes once for many requests, shortly before the token expires, and for 
   expect(tab.accessToken).toBe(client.accessToken);
 });
 
-it('pays once for a purchase whose reply is lost, and again for the next one', async () => {
+it('pays once for a purchase whose reply is lost, however long the line is away, and again for the next one', async () => {
   const { client, wire } = await watchedGuest();
   await client.createRole('kunlun_1', '断线道友', 'lyra');
   const ordersAfterBuying = async () => {
@@ -60,8 +60,12 @@ it('pays once for a purchase whose reply is lost, and again for the next one', a
   await loseReply();
   expect([await ordersAfterBuying(), await ordersAfterBuying()]).toEqual([1, 2]);
   await loseReply();
+  letPass(300_000);
+  expect(await ordersAfterBuying()).toBe(3);
+  await loseReply();
+  await client.me();
   letPass(61_000);
-  expect(await ordersAfterBuying()).toBe(4);
+  expect(await ordersAfterBuying()).toBe(5);
 });
 
 it.each([-1, 1])('keeps its tokens fresh with a clock that is %i days off', async (days) => {

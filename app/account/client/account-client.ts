@@ -25,11 +25,11 @@ const BRIEF_CALL_TIMEOUT_MS = 5_000;
 
 /** Signs in and out, and calls the operations of the account server. */
 export class AccountClient extends SessionKeeper {
+  private readonly lostReplies = new LostReplies();
   /**
    * What the server last reported about the account. Guests moved here with a transfer code are signed in
    * like accounts.
    */
-  private readonly lostReplies = new LostReplies();
   private known: { accountId?: string; isGuest: boolean } | undefined;
 
   get hasGuest(): boolean {
@@ -64,7 +64,9 @@ export class AccountClient extends SessionKeeper {
     const { method, path, body } = address(operation, request);
     const auth = operation.access === 'session' || (operation.access === 'optional' && this.loggedIn);
     const send = (body?: object) => this.request<ReplyOf<O>>(method, path, body, { auth, timeoutMs });
-    return operation.isSettledOnce ? this.lostReplies.settle(path, body, send) : send(body);
+    const reply = await (operation.isSettledOnce ? this.lostReplies.settle(path, body, send) : send(body));
+    this.lostReplies.noteAnswer();
+    return reply;
   }
 
   async me() {

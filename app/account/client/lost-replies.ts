@@ -1,16 +1,21 @@
 import { isApiError } from '../api-error';
 
-/** Whoever pays for the same thing later than this wants another one. */
+/** Whoever pays for the same thing this long after the connection has returned wants another one. */
 const RETRY_MS = 60_000;
 
 /**
- * Payments whose reply was lost with the connection. They keep their id when they are made again soon, so that
- * the server settles them only once.
+ * Payments whose reply was lost with the connection. They keep their id when they are made again, at the latest
+ * soon after the connection has returned, so that the server settles them only once.
  */
 export class LostReplies {
-  private readonly lost = new Map<string, { requestId: string; at: number }>();
+  private readonly lost = new Map<string, { requestId: string; answeredAt?: number }>();
 
-  /** Repeats a request at once if its reply is lost, and continues it if it is made again within a minute. */
+  /** Called with every answer of the server, because the first one shows that the connection has returned. */
+  noteAnswer(): void {
+    for (const lost of this.lost.values()) lost.answeredAt ??= Date.now();
+  }
+
+  /** Repeats a request at once if its reply is lost, and continues it if it is made again in time. */
   async settle<Reply>(
     path: string,
     body: object | undefined,
@@ -18,13 +23,14 @@ export class LostReplies {
   ): Promise<Reply> {
     const key = JSON.stringify([path, body]);
     const lost = this.lost.get(key);
-    const requestId = lost && Date.now() - lost.at < RETRY_MS ? lost.requestId : drawRequestId();
+    const isOver = lost?.answeredAt !== undefined && Date.now() - lost.answeredAt >= RETRY_MS;
+    const requestId = lost && !isOver ? lost.requestId : drawRequestId();
     this.lost.delete(key);
     const send = () => request({ ...body, requestId });
     try {
       return await send().catch((error) => (isLost(error) ? send() : Promise.reject(error)));
     } catch (error) {
-      if (isLost(error)) this.lost.set(key, { requestId, at: Date.now() });
+      if (isLost(error)) this.lost.set(key, { requestId });
       throw error;
     }
   }
