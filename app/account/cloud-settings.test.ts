@@ -26,6 +26,7 @@ it("accepts an old document but no incomplete layouts and no other device's lang
   const client = await syncedWith({
     quality: 'low',
     controlMode: 'pc',
+    voiceLangChosen: true,
     audio: { sfx: 22, voiceLang: 'en-US' },
     hudLayoutStore: { pc: hudLayoutStore.pc },
   });
@@ -35,6 +36,7 @@ it("accepts an old document but no incomplete layouts and no other device's lang
     controlMode: 'auto',
     audio: { bgm: 11, sfx: 22, voiceLang: 'zh-CN' },
   });
+  expect(settings().voiceLangChosen).toBeUndefined();
   expect(useSettings.getState().hudLayoutStore).toBe(hudLayoutStore);
   await new Promise((resolve) => setTimeout(resolve, 700));
   expect((await client.getSettings()).version).toBe(1);

@@ -152,13 +152,14 @@ function applyDocument(data: SettingsData): void {
   try {
     const settings = fieldsOf(data.clientSettings ?? (isOldForm && data));
     // Each device has its own language, which its voices speak, and its own controls: a phone has no mouse.
-    const { controlMode, mobilePerfMigratedV1, quality, audio } = local.settings;
+    const { controlMode, mobilePerfMigratedV1, voiceLangChosen, quality, audio } = local.settings;
     const { voiceLang } = audio;
     changeSettings({
       ...settings,
       ...(isDefaultOfOtherDevices(settings) && { quality }),
       controlMode,
       mobilePerfMigratedV1,
+      voiceLangChosen,
       audio: { ...fieldsOf(settings.audio), voiceLang },
     });
     if (fieldsOf(pc).widgets && fieldsOf(mobile).widgets) {

@@ -54,6 +54,8 @@ export interface ClientSettings {
   aimSensitivity: number;
   cameraFollowSkill: boolean;
 
+  /** Set when the player has chosen the language of the voices. Until then, they speak that of the screens. */
+  voiceLangChosen?: boolean;
   /** Set when old settings have been converted, so that this happens only once on a device. */
   mobilePerfMigratedV1?: boolean;
   mobileJoystickMigratedV1?: boolean;

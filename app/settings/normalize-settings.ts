@@ -87,6 +87,7 @@ const FIELD_READERS: Readers<Omit<ClientSettings, 'castModes' | 'audio'>> = {
   targetPriority: oneOf('smart', 'lowest_hp', 'lowest_hp_pct', 'nearest'),
   aimSensitivity: between(1, 10),
   cameraFollowSkill: flag,
+  voiceLangChosen: flag,
   mobilePerfMigratedV1: flag,
   mobileJoystickMigratedV1: flag,
 };

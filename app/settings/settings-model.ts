@@ -3,7 +3,7 @@ import type { ClientSettings } from '#app/settings/client-settings';
 import { loadHudLayoutStore, saveHudLayoutStore } from '#app/settings/hud-layout-storage';
 import { loadKeybinds, saveKeybinds } from '#app/settings/keybind-storage';
 import { normalizeClientSettings } from '#app/settings/normalize-settings';
-import { hasStoredSettings, loadClientSettings, saveClientSettings } from '#app/settings/settings-storage';
+import { loadClientSettings, saveClientSettings } from '#app/settings/settings-storage';
 import type { HudLayoutStore } from '#shared/hud/hud-layout-store';
 import type { KeybindMap } from '#shared/input/keybinds';
 import type { Locale } from '#shared/text/locale';
@@ -39,11 +39,9 @@ export function changeSettings(patch: SettingsPatch): void {
   useSettings.setState({ settings });
 }
 
-/** A newcomer's voices speak the language that he selects for the screens. Later, he sets both separately. */
+/** The voices speak the language of the screens until the player himself has chosen one for them. */
 export function followLanguage(voiceLang: Locale): void {
-  if (hasStoredSettings()) return;
-  const { settings } = useSettings.getState();
-  useSettings.setState({ settings: { ...settings, audio: { ...settings.audio, voiceLang } } });
+  if (!useSettings.getState().settings.voiceLangChosen) changeSettings({ audio: { voiceLang } });
 }
 
 export function setKeybinds(keybinds: KeybindMap): void {

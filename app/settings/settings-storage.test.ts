@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { DEFAULT_CLIENT_SETTINGS as DEFAULTS } from '#app/settings/client-settings';
 import { normalizeClientSettings } from '#app/settings/normalize-settings';
-import { changeSettings, followLanguage, useSettings } from '#app/settings/settings-model';
+import { changeSettings, followLanguage } from '#app/settings/settings-model';
 import { loadClientSettings } from '#app/settings/settings-storage';
 import { readStored, writeStored } from '#app/settings/stored-record';
 
@@ -42,13 +42,13 @@ test.each([
   expect(readStored(KEY)).toEqual(isRewritten ? settings : stored);
 });
 
-test('the voices follow the language until settings are stored', () => {
-  const spoken = () => useSettings.getState().settings.audio.voiceLang;
-  followLanguage('en-US');
-  expect(spoken()).toBe('en-US');
+test('the voices follow the language until the player has chosen theirs', () => {
   changeSettings({ colorblind: true });
+  followLanguage('en-US');
+  expect(loadClientSettings().audio.voiceLang).toBe('en-US');
+  changeSettings({ voiceLangChosen: true });
   followLanguage('zh-CN');
-  expect(spoken()).toBe('en-US');
+  expect(loadClientSettings().audio.voiceLang).toBe('en-US');
 });
 
 test.each([

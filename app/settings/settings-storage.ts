@@ -34,10 +34,6 @@ export function loadClientSettings(isPhone = isMobileDevice()): ClientSettings {
   return settings;
 }
 
-export function hasStoredSettings(): boolean {
-  return !!readStored(STORAGE_KEY);
-}
-
 export function saveClientSettings(settings: ClientSettings): void {
   writeStored(STORAGE_KEY, settings);
 }

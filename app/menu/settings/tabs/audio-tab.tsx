@@ -35,7 +35,9 @@ export function AudioTab(tab: SettingsTabProps) {
           label={language}
           options={LANGUAGES}
           value={audio.voiceLang}
-          onChange={(voiceLang) => tab.editor.applySettingsChange({ audio: { ...audio, voiceLang } })}
+          onChange={(voiceLang) =>
+            tab.editor.applySettingsChange({ audio: { ...audio, voiceLang }, voiceLangChosen: true })
+          }
         />
       </SettingRow>
     </Panel>
