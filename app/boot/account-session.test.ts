@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { useAccount } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { enterOffline, enterRegion } from '#app/account/entry';
@@ -8,10 +8,12 @@ import { launchBattle } from '#app/battle/launch/launch-battle';
 import { followAccountSession } from '#app/boot/account-session';
 import { getOnlineGiftTiers } from '#app/economy/device-gifts';
 import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
-import { inviteFriend, joinPartyByCode, wishForLanes } from '#app/lobby/party-actions';
+import { enterRoom, inviteFriend, joinPartyByCode, wishForLanes } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
+import { selectHero } from '#app/shell/selections-model';
 import { useShell } from '#app/shell/shell-model';
+import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { applyLedger } from '#server/wallet/ledger';
 import type { CustomRoomView } from '#shared/lobby/lobby-records';
@@ -109,6 +111,23 @@ test('a party that the player joins learns which lanes they prefer', async () =>
   wishForLanes(['bot']);
   await joinPartyByCode('123456');
   expect(setPartyLanes.mock.lastCall).toEqual([['bot']]);
+});
+
+test('a room seats the hero chosen in the lobby, if it admits him', async () => {
+  await server.pagePlayer();
+  lobbyClient.setCallbacks(LOBBY_ROUTING);
+  onTestFinished(() => lobbyClient.disconnect());
+  const seatFor = async (heroId: string) => {
+    selectHero(heroId);
+    await enterRoom(lobbyClient.createCustomRoom('1v1', 'match'));
+    const { customRoom } = useLobby.getState();
+    await lobbyClient.leaveCustomRoom();
+    return customRoom!;
+  };
+  const { members, heroPool = [] } = await seatFor('lyra');
+  expect(members[0]!.heroId).toBe('lyra');
+  const closed = UI_HEROES.find(({ id }) => !heroPool.includes(id))!;
+  expect((await seatFor(closed.id)).members[0]!.heroId).toBe('pk_jianxian');
 });
 
 test('neither an invitation nor a code takes players away from those in their room unasked', async () => {

@@ -109,6 +109,15 @@ export function warnIfBlind(): boolean {
   return true;
 }
 
+/**
+ * A room seats the hero of the player's avatar, and its match begins without a pick. So the room is told who was chosen
+ * in the lobby, and keeps the avatar's where it doesn't admit that hero.
+ */
+export function enterRoom(entering: Promise<void>): Promise<void> {
+  const { heroId } = useSelections.getState();
+  return entering.then(() => lobbyClient.updateCustomMember({ heroId }).catch(() => {}), showFailure);
+}
+
 /** Changes the player's own seat in a custom room. */
 export function updatePartyMember({ team, ...fields }: CustomMemberFields & { team?: PlayTeam }): void {
   if (team) lobbyClient.moveTeam(team).catch(showFailure);

@@ -1,9 +1,10 @@
 import { useState } from 'react';
 import { BotDifficulty, chooseDifficulty } from '#app/lobby/modes/bot-difficulty.tsx';
+import { enterRoom } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { hasMates, useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
-import { type PanelProps, showFailure } from '#app/shell/shell-model';
+import type { PanelProps } from '#app/shell/shell-model';
 import { Button } from '#ui/controls/button.tsx';
 import { Select, TextField } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -45,7 +46,7 @@ function WaysIntoRooms() {
   const rules = roomRulesOn(mapMode);
   const ruleset = rules.includes(wantedRules) ? wantedRules : rules[0]!;
   const optionsOf = (ids: readonly string[]) => ids.map((value) => ({ value, label: roomChoiceName(value) }));
-  const create = () => lobbyClient.createCustomRoom(mapMode, ruleset, aiTier).catch(showFailure);
+  const create = () => enterRoom(lobbyClient.createCustomRoom(mapMode, ruleset, aiTier));
   return (
     <>
       {leavesMates && (
@@ -80,7 +81,7 @@ function WaysIntoRooms() {
         </Panel>
         <Panel inset title={t('lobby.party.join_code_label')}>
           <TextField label={t('lobby.party.join_code_placeholder')} value={code} onChange={setCode} />
-          <Button disabled={!code.trim()} onClick={() => lobbyClient.joinCustomRoom(code).catch(showFailure)}>
+          <Button disabled={!code.trim()} onClick={() => enterRoom(lobbyClient.joinCustomRoom(code))}>
             {t('lobby.button.join_room')}
           </Button>
         </Panel>
