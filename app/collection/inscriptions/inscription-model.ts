@@ -13,7 +13,7 @@ import { say } from '#ui/language/i18n';
 import { loadInscriptionStore, saveAccountCopy, saveInscriptionStore } from './device-inscriptions';
 
 interface InscriptionsState {
-  /** The inscriptions of the signed-in account, otherwise those of the device. Changes only apply to the one. */
+  /** The inscriptions of the signed-in account, otherwise those of the device. Changes to one never reach the other. */
   store: InscriptionStore;
   /** The last saved pages while there are unsaved changes, otherwise null. */
   lastSaved: RunePageList | null;
