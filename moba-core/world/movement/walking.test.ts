@@ -168,14 +168,24 @@ describe('a hero that is told to attack', () => {
     expect(dist(hero.x, hero.y, foe.x, foe.y)).toBeGreaterThan(500);
   });
 
-  test('finds a turret that its team does not see', () => {
-    const match = scenario({ map: 'real', structures: true, fog: true });
-    const turret = match.world.allStructures.find(({ name }) => name === 'tw_mid_1_r')!;
-    const hero = match.hero('blue', { x: turret.x - 1500, y: turret.y - 1500, base: { hp: 1e6 } });
-    match.ticks(3);
-    const order = { type: 'AttackUnit', targetId: turret.id } as const;
-    expect(match.world.applyCommand(hero.playerId!, order).code).toBe('OK');
-    match.runUntil(() => turret.hp < turret.stats.maxHp, 12);
+  test('strikes a turret that its team does not see, however it is told to', () => {
+    for (const type of ['AttackUnit', 'AttackMove', 'Hold'] as const) {
+      const match = scenario({ map: 'real', structures: true, fog: true });
+      const [outer, inner, turret] = [1, 2, 3].map(
+        (tier) => match.world.allStructures.find(({ name }) => name === `tw_mid_${tier}_r`)!,
+      ) as [Unit, Unit, Unit];
+      outer.alive = inner.alive = false;
+      const away = type === 'Hold' ? 300 : 1500;
+      const hero = match.hero('blue', {
+        x: turret.x - away,
+        y: turret.y - away,
+        base: { hp: 1e6, range: 550 },
+      });
+      match.ticks(3);
+      const order = { x: turret.x, y: turret.y, targetId: turret.id, type };
+      expect(match.world.applyCommand(hero.playerId!, order).code).toBe('OK');
+      match.runUntil(() => turret.hp < turret.stats.maxHp, 12);
+    }
   });
 
   test('walks around a unit that stands where its range begins', () => {

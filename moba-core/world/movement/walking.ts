@@ -137,7 +137,7 @@ function lookForTarget(world: MatchWorld, unit: Unit): void {
   const target = pickAutoAttackTarget(
     unit,
     found,
-    world.isUnitVisibleToTeam,
+    world.isKnownTarget,
     cursor,
     autoAttack.attackMoveChampionsOnly,
   );
