@@ -41,7 +41,7 @@ class Thumbs {
             this.calls.push([name, ...values]),
       },
     );
-    this.hud = new TouchHud({ ...options, callbacks, now: () => 0 });
+    this.hud = new TouchHud({ now: () => 0, ...options, callbacks });
     const detail = {
       level: 5,
       mp: 50,
@@ -341,6 +341,17 @@ it('the second half of a double tap uses only the item that was there, and none 
     lastPotion.hold(1, [x, y])();
     expect(lastPotion.told(), next).toEqual([['onUseItem', 6]]);
   }
+
+  let nowMs = 0;
+  const hasty = new Thumbs({ self: bagOf('c_hp', 'c_el_iron'), now: () => nowMs });
+  for (; nowMs < 700; nowMs += 300) {
+    hasty.hold(1, 'potion')();
+    hasty.hud.lastHudState!.self!.items[0] = 0;
+  }
+  expect(hasty.told()).toEqual([
+    ['onUseItem', 6],
+    ['onUseItem', 7],
+  ]);
 });
 
 it('quick taps on quick-buy buy what was offered there, once', () => {
@@ -354,10 +365,11 @@ it('quick taps on quick-buy buy what was offered there, once', () => {
   };
   const bought = [
     tap(0, 0, 'i_boots', 'i_long', 'i_dag', 'i_amp'),
+    tap(100, 0, 'i_boots', 'i_long', 'i_dag', 'i_amp'),
     tap(150, 0, 'i_long', 'i_dag', 'i_amp'),
     tap(200, 1, 'i_long', 'i_dag', 'i_amp'),
     tap(350, 1, 'i_dag', 'i_amp'),
     tap(1000, 1, 'i_dag', 'i_amp'),
   ];
-  expect(bought).toEqual(['i_boots', undefined, 'i_long', undefined, 'i_amp']);
+  expect(bought).toEqual(['i_boots', undefined, undefined, 'i_long', undefined, 'i_amp']);
 });

@@ -23,9 +23,9 @@ export function onCircleDown(hud: TouchHud, circle: HudControlCircle, press: Pre
   const { callbacks } = hud;
   const item = bagItemOf(hud, circle);
   if (item) {
-    keepBagButtons(hud, press.nowMs);
     const isUsedUp = itemInSlot(hud.lastHudState?.self, item.slot) !== item.def;
     if (isUsedUp) return TAP;
+    keepBagButtons(hud, press.nowMs);
   }
   switch (circle.kind) {
     case 'attack':

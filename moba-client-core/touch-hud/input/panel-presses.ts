@@ -49,8 +49,9 @@ export function onRectDown(hud: TouchHud, { kind, entityId, item }: HudControlRe
 }
 
 /**
- * After a purchase, the next items move up. For a moment, each place still stands for what the player has seen there: the
- * second half of a double tap buys nothing, and a quick tap on the other offer buys that one.
+ * After a purchase, the next items move up, online some time later. For a moment, each place still stands for what the
+ * player has seen there, but for what he has bought: the second half of a double tap buys nothing, and a quick tap on the
+ * other offer buys that one.
  */
 function quickBuy(hud: TouchHud, pressed: RecommendedPurchase, nowMs: number): void {
   const { lastHudState, offersAtPurchase: last } = hud;
@@ -60,7 +61,8 @@ function quickBuy(hud: TouchHud, pressed: RecommendedPurchase, nowMs: number): v
   const meant = seen[itemIds.indexOf(pressed.itemId)];
   const item = offers.find(({ itemId }) => itemId === meant);
   if (!item) return;
-  hud.offersAtPurchase = { itemIds: seen, untilMs: nowMs + DOUBLE_PRESS_MS };
+  const left = seen.map((itemId) => (itemId === meant ? '' : itemId));
+  hud.offersAtPurchase = { itemIds: left, untilMs: nowMs + DOUBLE_PRESS_MS };
   hud.callbacks.onBuyRecommended?.(item);
 }
 

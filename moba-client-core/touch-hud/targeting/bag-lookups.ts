@@ -1,6 +1,7 @@
 import { preferHaving } from '#client/touch-hud/targeting/unit-order';
 import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
+import { isElixirBuff } from '#core/content/items/elixirs';
 import { INVENTORY_SLOT_COUNT, type ItemDefinition } from '#core/model/items';
 import { FIRST_ITEM_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import { isPioneerEyeHeld, type SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
@@ -31,7 +32,7 @@ const SUPPORT_WARD = 'act_sup_ward';
 const WARD_ACTIVES = ['act_ward_control', 'act_ward_stealth', SUPPORT_WARD];
 const ITEM_CONTROLS = ['item_6', 'item_7'];
 
-/** The potion that the hero needs most. Whoever needs none gets the elixir. */
+/** The potion that the hero needs most. Whoever needs none gets the elixir, unless it would replace one that works. */
 export function findBagConsumable(self: Detail): BagItemRef | null {
   if (!self) return null;
   const potions = usableItems(self).filter(
@@ -41,7 +42,9 @@ export function findBagConsumable(self: Detail): BagItemRef | null {
   const mana = potions.find(({ def }) => def.id === 'c_mp');
   if (health && self.hp < self.maxHp - 1) return health;
   if (mana && self.mp < self.maxMp - 1) return mana;
-  return potions.find((potion) => potion !== health && potion !== mana) ?? health ?? mana ?? null;
+  const elixir = potions.find((potion) => potion !== health && potion !== mana);
+  const hasDrunk = self.buffs?.some(isElixirBuff);
+  return (!hasDrunk && elixir) || health || mana || null;
 }
 
 export function findBagWard(self: Detail): BagItemRef | null {

@@ -15,6 +15,7 @@ import { FullCooldowns } from '#client/touch-hud/targeting/full-cooldowns';
 import { pickAutoLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
 import { getItemNumericId } from '#core/catalogs/item-catalog';
 import { getModeRules } from '#core/map/mode-rules';
+import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { SummonTemplate } from '#shared/wire/template-visuals';
@@ -162,6 +163,10 @@ describe('of a hero', () => {
     expect(
       [{}, { mp: 10 }].map((lack) => findBagConsumable(detail({ items: withElixir, ...lack }))?.slot),
     ).toEqual([8, 7]);
+    const buffs = [{ key: 'elixir_wrath' }] as HudBuffEntry[];
+    expect(
+      [withElixir, bag('c_el_iron')].map((held) => findBagConsumable(detail({ items: held, buffs }))?.slot),
+    ).toEqual([6, undefined]);
     expect(findBagWard(detail({ items }))?.slot).toBe(8);
     const cooldownsSec = Object.assign([], { 9: 20 });
     expect(findActiveEquipItems(detail({ items, cooldownsSec }), false).map(({ slot }) => slot)).toEqual([
