@@ -12,6 +12,7 @@ import {
 } from '#core/lanes/commander/doctrine-model';
 import type { DoctrineCommand, DoctrineMinionType } from '#core/model/doctrine';
 import { Button, IconButton } from '#ui/controls/button.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { useI18n } from '#ui/language/use-i18n';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import styles from './doctrine.module.css';
@@ -65,7 +66,8 @@ export function UnitUpgrades({
           size="small"
           variant="jade"
           disabled={!mayCommand || tier >= maxTier || essence < next.essenceCost}
-          onClick={() => send({ kind: 'upgrade_unit', unitType })}
+          // The second half of a double click would buy the tier after the one that was offered.
+          onClick={onFirstClick(() => send({ kind: 'upgrade_unit', unitType }))}
         >
           {tier >= maxTier
             ? say('已至满阶', 'Max tier')
