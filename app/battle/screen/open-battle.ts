@@ -93,7 +93,7 @@ function watchActivity({ client, idleWatch, input, signal }: BattleSession): voi
     idleWatch.noteActivity();
     input.orders.noteActivity();
   };
-  for (const type of ['pointerdown', 'touchstart', 'keydown']) {
+  for (const type of ['pointerdown', 'touchstart', 'keydown', 'wheel']) {
     addEventListener(type, note, { signal, capture: true, passive: true });
   }
   // The joystick, the attack button or the right mouse button may be held for minutes without a new event.
