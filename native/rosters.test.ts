@@ -70,5 +70,6 @@ test.each(nativeBattleModeIds)(
     attachOfflineBots(world, seats, 'player', 'hard');
     const bots = world.ai.seatList.filter(({ playerId }) => playerId !== 'player');
     for (const { role } of bots) expect(teamLanesOn(mode.mapVariant)).toContain(role);
+    expect(world.ai.seats.get('player')?.externalTakeoverManagement).toBe(mode.isTrainingMode);
   },
 );

@@ -125,7 +125,8 @@ function pickHero(pool: readonly string[], role: SeatRole): string {
 }
 
 /**
- * Adds bots for all heroes except the local player's, which gets one only if the player is inactive.
+ * Adds bots for all heroes except the local player's, which gets one only if the player is inactive, and never in
+ * training.
  */
 export function attachOfflineBots(
   world: MatchWorld,
@@ -138,6 +139,6 @@ export function attachOfflineBots(
   for (const { playerId, lane } of seats) {
     const hero = world.getHeroByPlayerId(playerId)!;
     if (playerId !== localPlayerId) ai.attachBot(hero, { role: lane, tier, doomLevel: 1, doomBuffEnabled });
-    else ai.trackHumanPlayer(hero, lane, timeSec);
+    else ai.trackHumanPlayer(hero, lane, timeSec, { externalTakeoverManagement: mode.isTrainingMode });
   }
 }

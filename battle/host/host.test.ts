@@ -293,7 +293,7 @@ test('a delayed broadcast runs ahead, and changes its view without a second simu
   expect(entities.get(fallen.id)).toMatchObject({ alive: false });
 });
 
-test('training reports itself, gives the waves to a born support, and its actions show at once', () => {
+test('training reports itself, leaves hero and waves to a born support, and its actions show at once', () => {
   const { host, seen, entities } = watchedHost({
     modeId: 'training',
     localHeroId: 'lyra',
@@ -307,6 +307,8 @@ test('training reports itself, gives the waves to a born support, and its action
   host.applyTrainingAction({ kind: 'spawn_dummy', trajectory: 'strafe' });
   host.stepRealTime(0.15);
   expect([...entities.values()].filter(({ kind }) => kind === EntityKind.Hero).length).toBeGreaterThan(1);
+  while (host.world.timeSec < 61) host.stepRealTime(0.2);
+  expect(entities.get(host.localHero.id)!.ccFlags & WireCcFlags.AI_TAKEOVER).toBe(0);
 });
 
 test('without a worker the match runs on the page, and a client plays it', async () => {

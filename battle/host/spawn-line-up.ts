@@ -57,8 +57,12 @@ export function spawnLineUp(world: MatchWorld, config: ResolvedLocalCoreConfig):
   if (spectate) world.ai.attachBot(localHero, seatDifficulty(config, world, local, false));
   else {
     if (playerName) localHero.name = playerName;
-    // Nobody chooses a lane to practise on. By the hero's own one, a born support commands the waves there.
-    world.ai.trackHumanPlayer(localHero, world.mode.isTrainingMode ? undefined : local.lane, 0);
+    const { isTrainingMode } = world.mode;
+    // Nobody chooses a lane to practise on. By the hero's own one, a born support commands the waves there. And no bot
+    // takes the hero of a player who gives no orders: he may be busy with the panel, and reads no warning.
+    world.ai.trackHumanPlayer(localHero, isTrainingMode ? undefined : local.lane, 0, {
+      externalTakeoverManagement: isTrainingMode,
+    });
   }
   introduce(localHero, local, resolveSkinId(local.heroId, config.localSkinId), spectate);
 
