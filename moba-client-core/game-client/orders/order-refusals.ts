@@ -31,7 +31,7 @@ export class OrderRefusals {
     if (!QUIET_REFUSALS.has(code)) this.soundError(ERROR_SOUND_INTERVAL_MS);
     if (shopOrder || SHOP_CODES.has(code)) {
       const item = getItemDef(shopOrder?.itemId ?? '');
-      const { zh, en } = explainShopRefusal(code, item, client.modeId);
+      const { zh, en } = explainShopRefusal(code, item, client);
       this.showShopRefusal(zh, en, item);
       return;
     }

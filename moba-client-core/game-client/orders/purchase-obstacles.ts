@@ -3,6 +3,7 @@ import type { PurchaseBar } from '#core/content/items/purchase-rules';
 import { getModeRules } from '#core/map/mode-rules';
 import { ITEM_LIMIT_GROUP_LABELS } from '#core/model/balance-rules';
 import type { ItemDefinition } from '#core/model/items';
+import type { RoyaleZone } from '#core/model/map-layout';
 
 /* Why a hero cannot buy an item, in one sentence, as the shop's window tells it. */
 
@@ -11,9 +12,17 @@ export const FULL_BAG: MessagePair = {
   en: 'Inventory full (6/6) — sell or upgrade an item first',
 };
 
-/** Whether a living hero who has left the fountain can only shop again after the next death. */
-export function isShopLeftForGood(modeId: string): boolean {
-  return getModeRules(modeId).isAramShopLock;
+/**
+ * Whether a living hero who has left the fountain shops again only after the next death: the mode wants it so, or the
+ * shrinking ring burns at the fountain.
+ */
+export function isShopLeftForGood({ modeId, royaleZone }: ShopSurroundings): boolean {
+  return getModeRules(modeId).isAramShopLock || (royaleZone?.phaseIndex ?? 0) > 0;
+}
+
+export interface ShopSurroundings {
+  modeId: string;
+  royaleZone?: Pick<RoyaleZone, 'phaseIndex'> | null | undefined;
 }
 
 export const SHOP_LEFT_FOR_GOOD: MessagePair = {

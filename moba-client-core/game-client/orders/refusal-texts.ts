@@ -2,6 +2,7 @@ import {
   isShopLeftForGood,
   itemNames,
   SHOP_LEFT_FOR_GOOD,
+  type ShopSurroundings,
 } from '#client/game-client/orders/purchase-obstacles';
 import type { MessagePair } from '#client/game-client/player-messages';
 import type { ItemDefinition } from '#core/model/items';
@@ -65,8 +66,8 @@ export const SHOP_CODES: ReadonlySet<number> = new Set([
   CmdRejectCode.UndoEmpty,
 ]);
 
-export function explainDistance(modeId: string): MessagePair {
-  return isShopLeftForGood(modeId)
+export function explainDistance(surroundings: ShopSurroundings): MessagePair {
+  return isShopLeftForGood(surroundings)
     ? SHOP_LEFT_FOR_GOOD
     : { zh: '需在泉水商店范围内购买', en: 'Return to fountain to shop' };
 }
@@ -75,11 +76,11 @@ export function explainDistance(modeId: string): MessagePair {
 export function explainShopRefusal(
   code: number,
   item: ItemDefinition | undefined,
-  modeId: string,
+  surroundings: ShopSurroundings,
 ): MessagePair {
   switch (code) {
     case CmdRejectCode.NotInShop:
-      return explainDistance(modeId);
+      return explainDistance(surroundings);
     case CmdRejectCode.NoGold:
       return item
         ? { zh: `金币不足，无法购买【${item.name}】`, en: `Not enough gold for ${item.nameEn || item.name}` }

@@ -48,7 +48,7 @@ function placeOfEnemy(client: GameClient, hero: InterpolatedUnit, range: number)
 export function buyRecommended(client: GameClient, { itemId, itemNumId, cost }: RecommendedPurchase): void {
   const detail = client.session.getSelfHeroHudDetail();
   const refuse = ({ zh, en }: MessagePair) => client.commands.refusals.emitShopErrorFeedback(zh, en, itemId);
-  if (detail && !detail.inShopZone) refuse(explainDistance(client.modeId));
+  if (detail && !detail.inShopZone) refuse(explainDistance(client));
   else if (detail && detail.gold < cost)
     refuse(explainPoverty(getItemDef(itemId)!, Math.ceil(cost - detail.gold)));
   else client.sendCommand({ type: WireCommandType.Buy, itemId: itemNumId });

@@ -43,9 +43,13 @@ test('every purchase and sale is reported once, with its slot and its gold', asy
   expect(battle.client.commands.pendingShop.list).toEqual([]);
 });
 
-test("a player who has left the bridge's fountain is told when shopping is possible again", async () => {
-  const battle = await new StagedBattle({ modeId: 'aram', hero: { gold: 9000 } }).connect();
+test.each([
+  ["the bridge's fountain", 'aram'],
+  ['a fountain that burns in the ring', 'royale'],
+])('a player who has left %s is told when shopping is possible again', async (_, modeId) => {
+  const battle = await new StagedBattle({ modeId, hero: { gold: 9000 } }).connect();
   const { client, host, hero } = battle;
+  if (client.royaleZone) client.royaleZone.phaseIndex = 1;
   const told = vi.spyOn(client.hud, 'pushShopFeedback');
   host.world.setUnitPosition(hero.id, hero.x + 2000, hero.y);
   battle.play(0.5);

@@ -8,6 +8,7 @@ import {
   FULL_BAG,
   isShopLeftForGood,
   itemNames,
+  type ShopSurroundings,
 } from '#client/game-client/orders/purchase-obstacles';
 import type { MessagePair } from '#client/game-client/player-messages';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
@@ -39,14 +40,18 @@ export interface Shopper extends BuyerTraits {
   trinketId: string | undefined;
 }
 
-export function shopperOf(self: SelfHeroHudDetail, spells: readonly string[], modeId: string): Shopper {
+export function shopperOf(
+  self: SelfHeroHudDetail,
+  spells: readonly string[],
+  surroundings: ShopSurroundings,
+): Shopper {
   const items = self.items.slice(0, INVENTORY_SLOT_COUNT);
   return {
     heroId: self.heroId,
     level: self.level,
     isAlive: self.hp > 0,
     inShopZone: self.inShopZone,
-    isShopLeftForGood: isShopLeftForGood(modeId),
+    isShopLeftForGood: isShopLeftForGood(surroundings),
     ...buyerOf(self, spells),
     items,
     stacks: items.map((_, slot) => {

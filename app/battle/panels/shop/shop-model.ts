@@ -73,8 +73,9 @@ function readShopListLayout(): ShopListLayout {
 }
 
 export function localShopper(self: SelfHeroHudDetail): Shopper {
-  const { launch } = useBattle.getState();
-  return shopperOf(self, launch?.spells ?? [], launch?.modeId ?? '');
+  const { launch, hud } = useBattle.getState();
+  const surroundings = { modeId: launch?.modeId ?? '', royaleZone: hud?.royaleZone };
+  return shopperOf(self, launch?.spells ?? [], surroundings);
 }
 
 /** Purchases that are certain to fail are refused immediately; the match decides about all others. */
