@@ -1,5 +1,6 @@
 import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { fightHero } from '#core/bots/fight/fight-steps';
+import { isNeededAtBase } from '#core/bots/people/ping-replies';
 import { findPromise, PingKind, type PingPromise, RETREAT_CALL_RANGE } from '#core/bots/people/pings';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { findNearestOwnTurret } from '#core/bots/turrets/own-turrets';
@@ -13,7 +14,7 @@ const FIGHT_RADIUS = 1500;
 /** After arriving, the bot stays for this long to help. */
 const HELP_SEC = 5;
 
-/** A bot that has promised to come does so, unless it would die. */
+/** A bot that has promised to come does so, unless it would die or its base is attacked. */
 export function keepPromise(turn: BrainTurn): boolean {
   const { context, now, canMove, focusTarget } = turn;
   const { world, hero, moveTo, telemetry } = context;
@@ -43,8 +44,13 @@ function isCallToFight({ intent }: PingPromise): boolean {
   return intent === 'assist' || intent === 'focus_hero' || intent === 'buff_raid';
 }
 
-function isHopeless({ seat, context, stance }: BrainTurn, { x, y }: PingPromise): boolean {
-  return seat.retreating || stance === 'flee' || stance === 'wary' || !staysInRing(context.world, x, y);
+function isHopeless(
+  { seat, context: { world, hero }, order, stance }: BrainTurn,
+  promise: PingPromise,
+): boolean {
+  if (seat.retreating || stance === 'flee' || stance === 'wary') return true;
+  if (!promise.hasCome && isNeededAtBase(order, hero, promise)) return true;
+  return !staysInRing(world, promise.x, promise.y);
 }
 
 // ---------------------------------------------------------------- calls to retreat or gather

@@ -1,10 +1,12 @@
 import type { BotAgent } from '#core/bots/agent/bot-agent';
 import type { BotSeat } from '#core/bots/agent/bot-seat';
 import type { BotWorld } from '#core/bots/agent/bot-world';
+import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
 import { PING_ANSWERS } from '#core/bots/people/ping-answers';
-import { findPromise, type PingResponse } from '#core/bots/people/pings';
-import { dist } from '#core/kernel/geometry';
+import { findPromise, type PingResponse, RETREAT_CALL_RANGE } from '#core/bots/people/pings';
+import type { MacroOrder } from '#core/bots/policy/macro-orders';
+import { dist, isWithin } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 
@@ -33,7 +35,8 @@ export function emitHumanPingResponse(
   const etaSec = Math.round((dist(responder.x, responder.y, x, y) / speed) * 10) / 10;
   const turret = etaSec > TOO_LATE_SEC ? findTurretInExchange(world, team, intent) : undefined;
   const isMidFirst = etaSec > TOO_LONG_AWAY_SEC && tactical.getWave('mid').unattendedTowerThreat;
-  const reply = turret?.reply ?? chooseReply(intent, isMidFirst);
+  const isThere = isWithin(responder, { x, y }, RETREAT_CALL_RANGE);
+  const reply = turret?.reply ?? chooseReply(intent, isMidFirst, isThere);
   ai.lastPingReplyAt[team] = nowSec;
   const { id: responderId, name: responderName } = responder;
   const { pendingPingResponses } = ai;
@@ -55,19 +58,18 @@ export function emitHumanPingResponse(
   }
   if (!reply.accepted || !asksForHelp(intent)) return;
   const until = nowSec + Math.max(SHORTEST_PROMISE_SEC, DETOURS * etaSec);
-  const earlier = findPromise(ai.pingPromises, responder.id, nowSec);
-  if (earlier) earlier.until = nowSec;
   const reach = PROMISED_REACH[intent] ?? AT_CALL;
   ai.pingPromises.set(callerId, { heroId: responder.id, intent, x, y, reach, hasCome: false, until });
 }
 
 const TOO_LATE_SEC = 16;
-/** A bot does not promise help that would take longer than this while the middle turret is threatened. */
+/** With the base or the middle turret in danger, nobody goes to help who needs longer than this. */
 const TOO_LONG_AWAY_SEC = 9;
 
 type Reply = Pick<PingResponse, 'accepted' | 'reasonZh'>;
 
-function chooseReply(intent: HumanPingIntent, isMidFirst: boolean): Reply {
+function chooseReply(intent: HumanPingIntent, isMidFirst: boolean, isThere: boolean): Reply {
+  if (intent === 'retreat' && !isThere) return { accepted: true, reasonZh: PING_ANSWERS.careful };
   if (intent === 'retreat') return { accepted: true, reasonZh: PING_ANSWERS.backingOff };
   if (isMidFirst) return { accepted: false, reasonZh: PING_ANSWERS.midFirst };
   if (intent === 'missing') return { accepted: true, reasonZh: PING_ANSWERS.careful };
@@ -115,20 +117,29 @@ const PROMISED_REACH: Readonly<Partial<Record<HumanPingIntent, number>>> = {
 const AT_CALL = 480;
 const SHORTEST_PROMISE_SEC = 8;
 
-/** The nearest bot, but not one that plays the caller's own hero, nor one on its way home if help is needed. */
+/** The nearest bot, but not one that plays the caller's own hero, nor one that cannot come if help is needed. */
 function findResponder(
-  { ai, getUnit }: BotWorld,
+  world: BotWorld,
   team: PlayTeam,
   intent: HumanPingIntent,
   place: Vec2,
   callerId: number,
 ): Unit | undefined {
+  const { ai, getUnit, timeSec } = world;
+  const isHelpNeeded = asksForHelp(intent);
+  if (isHelpNeeded && !staysInRing(world, place.x, place.y)) return undefined;
   let nearest: Unit | undefined;
   let least = Number.POSITIVE_INFINITY;
   for (const seat of ai.seatList) {
     if (seat.team !== team || seat.controller === 'HUMAN' || seat.unitId === callerId) continue;
     const hero = getUnit(seat.unitId);
-    if (!hero?.alive || (asksForHelp(intent) && isGoingHome(seat, hero))) continue;
+    if (!hero?.alive) continue;
+    if (isHelpNeeded) {
+      const promise = findPromise(ai.pingPromises, hero.id, timeSec);
+      const order = ai.commanders[team].getAssignment(hero.id)?.order;
+      if (promise && promise !== ai.pingPromises.get(callerId)) continue;
+      if (isGoingHome(seat, hero) || isNeededAtBase(order, hero, place)) continue;
+    }
     const distance = dist(hero.x, hero.y, place.x, place.y);
     if (distance >= least) continue;
     nearest = hero;
@@ -139,6 +150,11 @@ function findResponder(
 
 function isGoingHome({ retreating, recallReposition }: BotSeat, { channelState }: Unit): boolean {
   return retreating || recallReposition !== null || channelState?.kind === 'recall';
+}
+
+/** Whether a defender of the base would be away from it for too long. */
+export function isNeededAtBase(order: MacroOrder | undefined, hero: Unit, place: Vec2): boolean {
+  return order === 'DEFEND_BASE' && !isWithin(hero, place, TOO_LONG_AWAY_SEC * hero.stats.ms);
 }
 
 /** Removes and returns the replies for one team, or for both. */

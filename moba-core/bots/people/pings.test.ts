@@ -45,11 +45,16 @@ describe('what a ping means', () => {
   });
 });
 
-test('in the shrinking ring, a ping at a pit asks for help', () => {
+test('in the shrinking ring, a ping at a pit asks for help, which nobody promises outside it', () => {
   const match = botScenario({ map: 'real', modeId: 'royale', structures: true });
+  const { ai, map, royaleZone } = match.world;
   const { blackboard, ping } = teamOf(match);
-  ping(PingKind.rally, match.world.map.pits[0]!.center);
+  const pit = map.pits[0]!.center;
+  match.bot('blue', pit);
+  royaleZone!.phaseIndex = 5;
+  ping(PingKind.rally, pit);
   expect(blackboard.humanPing?.intent).toBe('assist');
+  expect(ai.consumeTeamPingResponses()).toEqual([]);
 });
 
 describe('the answer', () => {
@@ -86,11 +91,14 @@ describe('the answer', () => {
     expect([kept.length, kept[0]!.createdAt]).toEqual([24, 1]);
   });
 
-  it('to a warning of a missing enemy promises nothing, so nobody walks there', () => {
+  it.each([
+    ['of a missing enemy', PingKind.missing, 2000],
+    ['far away', PingKind.danger, 3500],
+  ])('to a warning %s promises nothing', (_, pingType, y) => {
     const match = botScenario();
     const { ping } = teamOf(match);
-    match.bot('blue', { x: 1000, y: 2000 });
-    ping(PingKind.missing, { x: 1000, y: 1000 });
+    match.bot('blue', { x: 1000, y });
+    ping(pingType, { x: 1000, y: 1000 });
     expect(match.world.ai.consumeTeamPingResponses()).toMatchObject([{ reasonZh: '收到，会小心' }]);
     expect(match.world.ai.pingPromises.size).toBe(0);
   });
@@ -130,6 +138,19 @@ describe('the bots follow', () => {
     expect(match.turn(far)).not.toContainEqual({ type: 'Move', x: 3000, y: 3000 });
   });
 
+  it('a call for help, unless their base needs them more', () => {
+    const match = botScenario();
+    const place = { x: 3000, y: 5800 };
+    const { ping } = teamOf(match, place);
+    const defender = match.bot('blue', { x: 3000, y: 2000 });
+    const other = match.bot('blue', { x: 3000, y: 500 });
+    match.assign(defender, { order: 'DEFEND_BASE' });
+    ping(PingKind.assist, place);
+    expect(match.world.ai.consumeTeamPingResponses()).toMatchObject([{ responderId: other.id }]);
+    match.assign(other, { order: 'DEFEND_BASE' });
+    expect(match.turn(other)).not.toContainEqual({ type: 'Move', ...place });
+  });
+
   it('two players at once: each gets the bot that has promised to come, whatever the other calls', () => {
     const match = botScenario();
     const { ai } = match.world;
@@ -138,7 +159,7 @@ describe('the bots follow', () => {
       { x: 3000, y: 7500 },
     ] as const;
     const [first, second] = places.map((place) => teamOf(match, place).ping) as [Ping, Ping];
-    const bots = [match.bot('blue', { x: 3000, y: 4700 }), match.bot('blue', { x: 4700, y: 5800 })] as const;
+    const bots = [match.bot('blue', { x: 3000, y: 5000 }), match.bot('blue', { x: 5200, y: 5800 })] as const;
     for (const bot of bots) match.assign(bot, { anchor: { x: bot.x, y: bot.y } });
     first(PingKind.assist, places[0]);
     ai.lastPingReplyAt.blue = -99;
