@@ -143,14 +143,16 @@ export class TouchHud {
 
   /** Stores the state and size of the frame to show. A size of 0 keeps the current one. */
   takeFrame(snapshot: TouchHudSnapshot, width = 0, height = 0): void {
-    const hasRisen = isLocalHeroDead(this.lastHudState) && !isLocalHeroDead(snapshot);
+    const wasDead = isLocalHeroDead(this.lastHudState);
     this.lastHudState = snapshot;
     const newWidth = Math.max(MIN_WIDTH, width > 0 ? width : this.width);
     const newHeight = Math.max(MIN_HEIGHT, height > 0 ? height : this.height);
     if (Math.abs(newWidth - this.width) > 0.5 || Math.abs(newHeight - this.height) > 0.5)
       this.resize(newWidth, newHeight);
     this.syncBagWardPosition();
-    if (hasRisen) this.returnJoystick();
+    const isDead = isLocalHeroDead(snapshot);
+    if (this.activeWheel && isDead) this.handlePointerCancel(this.activeWheel.pointerId);
+    if (wasDead && !isDead) this.returnJoystick();
   }
 
   // ---------------------------------------------------------------- pointers

@@ -75,7 +75,12 @@ export class Aiming {
   /** Called after every frame. */
   tick(): void {
     const { current, input } = this;
-    if (current?.mode !== 'sniperScope') return;
+    if (current?.mode === 'sniperScope') this.tickScope(current);
+    else if (current && !this.owner.hero?.alive && !input.canArmCastSlot(current.slot)) this.clear();
+  }
+
+  private tickScope(current: AimState): void {
+    const { input } = this;
     const remainSec = ((current.expiresAtMs ?? 0) - input.now()) / 1000;
     if (remainSec <= 0 || !input.canArmCastSlot(current.slot)) {
       this.clear();
@@ -171,7 +176,10 @@ export class Aiming {
     this.clear();
   }
 
-  /** A press on the minimap, where units cannot be hit exactly. */
+  /**
+   * A press on the minimap, where units cannot be hit exactly. If a cast needs a unit and there is none nearby,
+   * aiming continues.
+   */
   pressMinimap(point: Vec2): void {
     const { current, input } = this;
     if (!current || current.mode === 'sniperScope') return;
@@ -180,6 +188,7 @@ export class Aiming {
     const unit = needsUnit(spec)
       ? findNearestUnit(input.engine, point, { filter, heroesOnly, kinds })
       : undefined;
+    if (!unit && needsUnit(spec)) return;
     this.commit(current.slot, point, unit, false);
     this.clear();
   }

@@ -199,6 +199,7 @@ function pressCastSlot(input: PcInputController, event: KeyboardEvent, slot: num
   }
   const pending = aiming.current;
   const canArm = input.canArmCastSlot(slot);
+  if (canArm && input.refusesTeleport(slot)) return;
   if (pending?.mode === 'quickIndicator' && pending.slot !== slot && canArm) aiming.commitQuickIndicator();
   if (altKey) {
     aiming.clear();

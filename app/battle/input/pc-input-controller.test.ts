@@ -403,13 +403,33 @@ describe('keys', () => {
     expect(camera.minimapPeekTimer).toBe(heldMs === 100 ? 3 : 0);
   });
 
-  test('a teleport on the minimap goes to the nearest possible target', async () => {
+  test('death ends an aim, so that no click casts it after the respawn', async () => {
+    const { battle, input, key } = await sitDown({ castMode: 'normal' });
+    key('KeyE');
+    battle.hero.alive = false;
+    battle.play(0.3);
+    expect(input.getAimingSlot()).toBeUndefined();
+  });
+
+  test('a teleport tells when it unlocks, then goes to the nearest possible target on the minimap', async () => {
     const { battle, input, key, orders } = await sitDown({
       localSpells: ['s_tp', 's_flash'],
       battle: { modeId: 'classic_5v5' },
     });
     const turret = battle.client.latestUnits.find(({ kind, team }) => kind === 'turret' && team === 'blue')!;
+    const toast = vi.spyOn(battle.client.hud, 'pushHudToast');
     key('KeyD');
+    input.triggerSkillFromHud(4);
+    expect(toast.mock.calls.map(([, , english]) => english)).toEqual(
+      Array(2).fill('Teleport unlocks at level 6 and 3:00'),
+    );
+    expect(input.getAimingSlot()).toBeUndefined();
+
+    Object.assign(battle.host.world, { tick: 5400, timeSec: 180 });
+    battle.play(0.3);
+    key('KeyD');
+    input.handleMinimapLeftAction(14_000, 14_000, true);
+    expect(input.getAimingSlot()).toBe(4);
     input.handleMinimapLeftAction(turret.x + 200, turret.y, true);
     const { session } = battle.client;
     const channeling = { ...session.getSelfHeroHudDetail()!, channelKind: 'teleport' as const };

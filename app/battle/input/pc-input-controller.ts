@@ -12,6 +12,8 @@ import { clampCorePoint, ViewPointer } from '#app/battle/input/view-pointer';
 import { WorldOrders } from '#app/battle/input/world-orders';
 import type { ClientSettings } from '#app/settings/client-settings';
 import type { GameClient } from '#client/game-client/game-client';
+import { tellPlayer } from '#client/game-client/player-messages';
+import { isLockedTeleport, TELEPORT_LOCKED } from '#client/touch-hud/targeting/spell-control-specs';
 import { clamp } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { DEFAULT_SPELLS } from '#core/model/spells';
@@ -210,6 +212,15 @@ export class PcInputController {
     return canArmCastSlot(slot, this.aiming.owner);
   }
 
+  /** Whether the slot holds a Teleport that is still locked. The player then reads when it unlocks. */
+  refusesTeleport(slot: number): boolean {
+    const { engine, localSpells } = this;
+    const snapshot = engine.getHudSnapshot();
+    if (!snapshot || !isLockedTeleport(localSpells[slot - FIRST_SPELL], snapshot)) return false;
+    tellPlayer(engine, TELEPORT_LOCKED, { tone: 'warn', durationMs: 2200 });
+    return true;
+  }
+
   // ---------------------------------------------------------------- units under the pointer
 
   pick(point: Vec2, options: PickOptions): InterpolatedUnit | undefined {
@@ -334,7 +345,7 @@ export class PcInputController {
       aiming.clear();
       return;
     }
-    if (!this.canArmCastSlot(slot)) return;
+    if (!this.canArmCastSlot(slot) || this.refusesTeleport(slot)) return;
     const { targetType } = aiming.specOf(slot);
     if (scope) aiming.openScope(slot, scope);
     else if (targetType === 'none' || targetType === 'self') {

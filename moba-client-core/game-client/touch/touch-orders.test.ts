@@ -203,6 +203,35 @@ test('a skill answers the thumb as soon as its cooldown is over', async () => {
   expect(casts).toEqual([1, 2]);
 });
 
+test('a thumb that still aims when the hero dies casts nothing, also if it is lifted after the respawn', async () => {
+  const { battle, press, orders } = await duel(500);
+  press('levelup_0')();
+  battle.play(0.3);
+  const lift = press('skill_0', 40, -40);
+  for (const alive of [false, true]) {
+    battle.hero.alive = alive;
+    battle.play(0.3);
+  }
+  lift();
+  expect(orders(WireCommandType.Cast)).toEqual([]);
+});
+
+test('a teleport asks for a destination once it is unlocked, and before that tells when', async () => {
+  const { battle, hud, press } = await duel(5000, { modeId: 'classic_5v5', hero: { level: 6 } });
+  hud.setLocalSpells(['s_tp', 's_flash']);
+  const answer = () => {
+    const cancel = press('spell_4');
+    const isAiming = hud.activeWheel !== null;
+    hud.handlePointerCancel(2);
+    cancel();
+    return [isAiming, hud.getActiveToast()?.message];
+  };
+  expect(answer()).toEqual([false, '传送需 6 级且开局满 3 分钟']);
+  Object.assign(battle.host.world, { tick: 5400, timeSec: 180 });
+  battle.play(0.3);
+  expect(answer()).toEqual([true, '拖到小地图上选择落点']);
+});
+
 test('an enemy is selected by its portrait or its body, and deselected after a long time out of sight', async () => {
   const { battle, client, hud, orders } = await duel(500);
   const [orb] = hud.getAvatarLockOrbs();

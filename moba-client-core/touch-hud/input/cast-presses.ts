@@ -9,11 +9,16 @@ import { bagItemOf } from '#client/touch-hud/input/hit-tests';
 import { openSkillWheel } from '#client/touch-hud/input/skill-wheel';
 import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
 import { canLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
-import { isSpellRecasting } from '#client/touch-hud/targeting/spell-control-specs';
+import {
+  isLockedTeleport,
+  isSpellRecasting,
+  TELEPORT_LOCKED,
+} from '#client/touch-hud/targeting/spell-control-specs';
 import type { HudToast, SlotFlashTone, TouchHud } from '#client/touch-hud/touch-hud';
 import { heroPositionOf, localHeroOf, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { ULTIMATE_LEVEL } from '#core/combat/skill-ranks';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
+import { tell } from '#shared/text/translate';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 type Refusal = [message: string, tone: HudToast['tone'], durationMs: number, flash: SlotFlashTone];
@@ -57,6 +62,8 @@ function findRefusal({ lastHudState }: TouchHud, control: CastControl, slot: num
     return [howToLearn(self, slot), 'warn', 1700, 'warn'];
   }
   if (isHeldByCc(self, control)) return ['处于控制状态，无法施放', 'error', 1400, 'warn'];
+  if (isLockedTeleport(spell?.id, lastHudState))
+    return [tell(TELEPORT_LOCKED.zh, TELEPORT_LOCKED.en), 'warn', 2200, 'warn'];
   // A second cast is free and does not wait for the cooldown of the first.
   if (isSkill ? (self.recastRemainSec?.[slot] ?? 0) > OVER_SEC : isSpellRecasting(self, slot))
     return undefined;

@@ -1,4 +1,7 @@
-import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
+import { OVER_SEC, type TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
+import { SPELL_PARAMS } from '#core/catalogs/spell-catalog';
+import { isTeleportUnlocked } from '#core/content/spells/spell-cooldowns';
+import { getModeRules } from '#core/map/mode-rules';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
@@ -44,6 +47,22 @@ export function getSpellControlSpec(spellId = 's_flash'): SpellControlSpec {
 export function spellInSlot(localSpells: readonly string[], slot: number): SpellControlSpec | undefined {
   const isSpell = slot >= FIRST_SPELL_SLOT && slot < FIRST_ITEM_SLOT;
   return isSpell ? getSpellControlSpec(localSpells[slot - FIRST_SPELL_SLOT]) : undefined;
+}
+
+const { minHeroLevel, unlockSec } = SPELL_PARAMS.s_tp;
+
+export const TELEPORT_LOCKED = {
+  zh: `传送需 ${minHeroLevel} 级且开局满 ${unlockSec / 60} 分钟`,
+  en: `Teleport unlocks at level ${minHeroLevel} and ${unlockSec / 60}:00`,
+};
+
+/** Whether the spell is a Teleport that the match would refuse for now, whatever its destination. */
+export function isLockedTeleport(
+  spellId: string | undefined,
+  { self, modeId, matchTimeSec = 0 }: Pick<TouchHudSnapshot, 'self' | 'modeId' | 'matchTimeSec'>,
+): boolean {
+  if (spellId !== 's_tp' || !self || !modeId) return false;
+  return !isTeleportUnlocked(self.level, matchTimeSec, getModeRules(modeId).isTrainingMode);
 }
 
 /** Whether the spell waits for its second cast, which needs no aim. */
