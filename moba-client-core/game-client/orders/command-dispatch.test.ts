@@ -44,6 +44,7 @@ test.each([
   ['RateLimited', 2000, 2, 0],
   ['PingLimit', 500, 0, 2],
   ['BadArg', 500, 0, 2],
+  ['ForbiddenMode', 500, 2, 2],
 ] as const)(
   'two refusals for %s, %i ms apart, give %i messages and %i sounds',
   async (name, ms, messages, sounds) => {

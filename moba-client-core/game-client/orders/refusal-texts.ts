@@ -27,6 +27,8 @@ export const ORDER_REFUSALS: ReadonlyMap<number, Refusal> = new Map([
   [CmdRejectCode.NotLearned, refusal('请先学习该技能', 'Learn this ability first', 'warn', 1550)],
   [CmdRejectCode.InvalidState, refusal('当前状态无法施放', 'Cannot cast right now', 'warn', 1400)],
   [CmdRejectCode.Dead, refusal('已阵亡，无法操作', 'Unavailable while dead', 'warn', 1400)],
+  // For example a recall by its key, which has no button there.
+  [CmdRejectCode.ForbiddenMode, refusal('此模式下不可使用', 'Not possible in this mode', 'info', 1300)],
   [CmdRejectCode.WardLimit, refusal('守卫数量已达上限', 'Ward limit reached', 'warn', 1500)],
 ]);
 
