@@ -113,9 +113,16 @@ describe('the joystick', () => {
   it('leaves its corner to the camera until a dead hero has risen', () => {
     const thumbs = new Thumbs({ hero: { alive: false } });
     thumbs.hold(1, [200, 300], [30, 0]);
+    thumbs.hold(2, [600, 200], [50, 0])();
     thumbs.hud.takeFrame({ ...thumbs.hud.lastHudState!, units: [stagedUnit({ id: 1 })] });
     thumbs.hud.handlePointerMove(1, 260, 300);
-    expect(thumbs.told()).toEqual([['onCameraPan', 30, 0], ['onCameraPanEnd'], ['onMoveAnalog', 1, 0]]);
+    expect(thumbs.told()).toEqual([
+      ['onCameraPan', 30, 0],
+      ['onCameraPan', 50, 0],
+      ['onCameraPanEnd'],
+      ['onCameraPanEnd'],
+      ['onMoveAnalog', 1, 0],
+    ]);
   });
 });
 

@@ -20,19 +20,20 @@ export class Emotes {
 
   constructor(private readonly client: GameClient) {}
 
-  /** Returns whether the emote was sent. An animation is not sent if the hero cannot play it at the moment. */
+  /** Returns whether the emote was sent. It is not sent if the hero cannot play it at the moment. */
   play(emoteId: number): boolean {
     const { audio, latestUnitById, platform, session } = this.client;
     audio.unlock();
     const id = session.getLocalHeroId();
     if (id <= 0) return false;
-    if (!this.show(id, emoteId)) {
+    const hero = latestUnitById.get(id);
+    // Nobody would see a dead hero's sticker.
+    if (hero?.alive === false || !this.show(id, emoteId)) {
       tellPlayer(this.client, EMOTE_REFUSED, EMOTE_REFUSED);
       return false;
     }
-    const heroId = latestUnitById.get(id)?.heroId;
     if (emoteId > LAST_ANIMATED_EMOTE) audio.playSfx('ping');
-    else if (!heroId || !audio.playHeroVo(heroId, VOICE_LINES.get(emoteId) ?? 'taunt', true))
+    else if (!hero?.heroId || !audio.playHeroVo(hero.heroId, VOICE_LINES.get(emoteId) ?? 'taunt', true))
       audio.playSfx('taunt');
     this.startedMs.set(emoteId, platform.now());
     session.sendCommand({ type: WireCommandType.Emote, emoteId });

@@ -269,10 +269,13 @@ test('the button for turrets tells what must fall first: another turret, or an i
   expect(hints).toEqual(['目标建筑受护阵保护，需先摧毁外塔', '目标建筑受护阵保护，需先摧毁高地水晶']);
 });
 
-test('an emote that the hero cannot play is refused; a sticker is always sent', async () => {
-  const { client, hud, orders } = await duel(5000);
+test('an emote that the hero cannot play is refused, a sticker only if he is dead', async () => {
+  const { battle, client, hud, orders } = await duel(5000);
   vi.spyOn(client.units, 'triggerEmoteAnimation').mockReturnValue(false);
   expect([client.triggerLocalEmote(2), client.triggerLocalEmote(6)]).toEqual([false, true]);
   expect(hud.getActiveToast()?.message).toBe('当前状态无法做表情动作');
+  battle.hero.alive = false;
+  battle.play(0.3);
+  expect(client.triggerLocalEmote(7)).toBe(false);
   expect(orders(WireCommandType.Emote)).toMatchObject([{ emoteId: 6 }]);
 });

@@ -11,14 +11,14 @@ const TAP = { withinDp: 10, withinMs: 360 };
 
 /**
  * A finger on the 3D view moves the camera; a second one zooms by moving away from the first. In the joystick's
- * corner, a finger can only tap. While the hero is dead it moves the camera there, too, but does not zoom, since it
- * may be a thumb that waits for the hero to rise.
+ * corner, a finger can only tap. While the hero is dead it moves the camera there, too, but neither zooms nor keeps
+ * another finger from the camera, since it may be a thumb that waits for the hero to rise.
  */
 export function beginViewGesture(hud: TouchHud, press: Press): Gesture | null {
   const { x, y } = press;
   if (Math.min(x, y, hud.width - x, hud.height - y) < hud.layout.screen.dp(RIM_DP)) return null;
   const isFree = (role: Gesture['role']) =>
-    ![...hud.activePointers.values()].some((other) => other.role === role);
+    ![...hud.activePointers.values()].some((other) => other.role === role && !other.at?.startedInCorner);
   const mayPan = isLocalHeroDead(hud.lastHudState) || !hud.joystick.isInCorner(press);
   if (mayPan && isFree('cameraPan')) return cameraPan(hud, press);
   return isFree('worldTap') ? worldTap(hud, press) : null;
