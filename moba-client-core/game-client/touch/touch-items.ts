@@ -7,14 +7,13 @@ import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
 import { alliesWithin, pickAllyInNeed } from '#client/touch-hud/targeting/cast-targets';
 import { firstBy } from '#client/touch-hud/targeting/unit-order';
 import { getItemDef } from '#core/catalogs/item-catalog';
+import { ITEM_RANGE_LEEWAY } from '#core/content/items/item-use';
 import type { Vec2 } from '#core/model/basics';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 const DEFAULT_RANGE = 600;
-/** How far beyond an item's range its target may be when the button is pressed. */
-const LEEWAY = 100;
 
 /** Items are not aimed, so each chooses its own target. */
 export function orderItemUse(client: GameClient, slot: number): void {
@@ -24,8 +23,8 @@ export function orderItemUse(client: GameClient, slot: number): void {
   const isForAllies = targetFilter === 'ally';
   if (hero && targetKind === 'unit') {
     const unit = isForAllies
-      ? pickAllyInNeed(hero, client.latestUnits, range + LEEWAY)
-      : findBestUnit(client, hero, 'enemy', range + LEEWAY);
+      ? pickAllyInNeed(hero, client.latestUnits, range + ITEM_RANGE_LEEWAY.ally)
+      : findBestUnit(client, hero, 'enemyHero', range + ITEM_RANGE_LEEWAY.enemy);
     if (unit) orderCast(client, slot, onUnit(unit));
     else client.mobileHud.showToast('射程内无敌方目标', 'warn', 1500, slot);
   } else if (hero && targetKind === 'point') {

@@ -1,5 +1,7 @@
 import { describe, expect, test, vi } from 'vitest';
 import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
+import { stagedUnit } from '#client/testing/staged-units';
+import { createInventoryItem } from '#core/content/items/item-charges';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
@@ -248,6 +250,25 @@ test('an enemy is selected by its portrait or its body, and deselected after a l
   battle.play(6);
   expect(client.getHudSnapshot()).toMatchObject({ lockedTargetId: null, selectedTargetId: null });
 });
+
+test.each([
+  [690, true],
+  [740, false],
+])(
+  'a blade that drains heroes strikes one who is %i away, not the locked monster: %s',
+  async (apart, isStruck) => {
+    const { battle, client, press, orders } = await duel(apart);
+    battle.hero.inventory[0] = createInventoryItem('i_botrk', 0);
+    battle.play(0.3);
+    client.latestUnits.push(stagedUnit({ id: 900, kind: 'monster', team: 'neutral', ...MID }));
+    client.touch.targets.lock(900);
+    press('item_6')();
+    const target = { targetId: battle.enemy.id };
+    expect(orders(WireCommandType.Cast)).toMatchObject(isStruck ? [{ slot: 6, target }] : []);
+    battle.play(0.3);
+    expect(battle.enemy.hp < battle.enemy.stats.maxHp).toBe(isStruck);
+  },
+);
 
 test('a button that finds no target says so, and orders nothing', async () => {
   const { hud, press, orders } = await duel(5000);
