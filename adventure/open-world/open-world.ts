@@ -343,13 +343,13 @@ export class OpenWorld {
 
 /** Players who have just signed in, or played on another device, may miss progress in the world they find. */
 function tellOfOtherProgress(open: OpenWorld): void {
-  const { cloud, initialSave, device } = open.setup;
+  const { cloud, device } = open.setup;
   if (cloud?.isOvertaken)
     open.notice(
-      '其他设备已更新九州进度，本机未上传的部分不再保留',
-      'Another device has played on. What this one had not uploaded is gone.',
+      '其他设备已更新九州进度，本机若有未上传的部分，不再保留',
+      'Another device has played on. Anything that this one had not uploaded is gone.',
     );
-  else if (cloud && !initialSave && readLocalSave(device))
+  else if (cloud?.isFirstVisit && readLocalSave(device))
     open.notice(
       '此账号将开始新的旅程；离线时的进度仍在本机，在山门「离线进入」即可继续',
       'This account starts a new journey. Your offline one is still here: choose "Play offline" at the gate.',

@@ -30,6 +30,8 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
   revision = 0;
   /** Whether another device has saved more recent progress, so that unsent changes of this one were lost. */
   isOvertaken = false;
+  /** Whether the account has no world yet. It may have heroes already, who have won trials. */
+  isFirstVisit = false;
 
   constructor(
     private readonly account: Account,
@@ -49,6 +51,7 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
       this.isOvertaken = holdsOtherSave(device, this.accountId, character);
       keepUnsent(device, this.accountId, null);
     }
+    this.isFirstVisit = !save;
     if (save) return { ...save, roster: joinRosters(roster, save.roster) };
     if (Object.keys(roster).length === 0) return null;
     const fresh = new WorldPlayerState({ heroId: resolveKnownHeroId(heroId), playerName, now: Date.now });

@@ -55,6 +55,16 @@ test('progress comes back on the next visit, and saves made in a row are one wri
   expect((await visit(player)).world.player.spiritStones).toBe(77);
 });
 
+test('an account that has only won trials has yet to begin its journey', async () => {
+  const player = await server.player();
+  const device = openDevice();
+  keepWin(device, player.accountId, 'run', { heroId: NEWCOMER.heroId, floor: 1, stars: 3, stones: 300 });
+  const first = await visit(player, device);
+  expect([first.world.player.gold > 0, first.cloud.isFirstVisit]).toEqual([true, true]);
+  await first.keeper.save(true);
+  expect((await visit(player)).cloud.isFirstVisit).toBe(false);
+});
+
 test('on another day, the bounties start again with the first frame', async () => {
   const player = await server.player();
   const { world, keeper } = await visit(player);
