@@ -21,10 +21,10 @@ test('beasts leave a hero alone who waits while his player fights in a co-op rea
       action: 'idle',
       heroId: 'lyra',
     });
-  const isHurtWithin = (seconds: number, act: () => unknown = () => {}) => {
+  const isHurtWithin = (seconds: number, act: (step: number) => unknown = () => {}) => {
     const before = hero.wounds;
     for (let step = 0; step < 30 * seconds; step++) {
-      act();
+      act(step);
       stand(hero, 0);
       hero.shelter();
       area.step(1 / 30);
@@ -34,10 +34,17 @@ test('beasts leave a hero alone who waits while his player fights in a co-op rea
   // It shelters nobody who goes hunting, or fights with another player.
   const { state } = hero;
   expect(isHurtWithin(8, () => hero.order({ dodge: false }))).toBe(true);
+  const moods = new Set<string>();
+  const orderSlowly = (step: number) => {
+    if (step % 60 === 0) hero.order({ dodge: false });
+    moods.add(wolf.aggroState);
+  };
+  expect(isHurtWithin(8, orderSlowly)).toBe(true);
+  expect(moods).not.toContain('idle');
   expect(isHurtWithin(8, () => (state.struckByPlayerAtSec = state.simTimeSec))).toBe(true);
   state.struckByPlayerAtSec = -Infinity;
 
-  isHurtWithin(1.5);
+  isHurtWithin(3.5);
   expect(isHurtWithin(8)).toBe(false);
   expect(friend.wounds).toBe(0);
   expect(isHurtWithin(8, () => stand(friend, 5))).toBe(false);

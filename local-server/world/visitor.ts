@@ -35,7 +35,8 @@ const EARLY_ORDER_SEC = 0.35;
 const MOST_WAITING_ORDERS = 8;
 const UNTIL_DEVICE_REVIVES = Infinity;
 const LEAST_BUILD_GAP_SEC = 0.5;
-const WAITS_AFTER_SEC = 1;
+/** Longer than the pause between two attacks, or a beast would walk home in the middle of a fight. */
+const WAITS_AFTER_SEC = 3;
 /** Longer than a step. */
 const SHELTER_SEC = 0.2;
 const LONGEST_LOADING_SEC = 60;
