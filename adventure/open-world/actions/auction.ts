@@ -52,8 +52,7 @@ export async function listMaterial(
     else open.notice('材料不足或超出指导价区间', 'Invalid Quantity or Price');
     return;
   }
-  const { wallet, listings = [] } = store.getState().auction ?? {};
-  if ((wallet?.materials[materialId] ?? 0) < quantity) {
+  if ((store.getState().auction?.wallet.materials[materialId] ?? 0) < quantity) {
     open.notice('材料不足', 'Insufficient Materials');
     return;
   }
@@ -61,14 +60,16 @@ export async function listMaterial(
     open.notice(`定价须在 ${minPrice}–${maxPrice} 灵石之间`, `Set a price from ${minPrice} to ${maxPrice}`);
     return;
   }
-  if (listings.filter(({ isPlayerOwned }) => isPlayerOwned).length >= MOST_LISTINGS) {
-    open.notice(
-      `同时上架的货品已达上限（${MOST_LISTINGS} 件）`,
-      `You can only have ${MOST_LISTINGS} listings at a time`,
-    );
-    return;
-  }
   try {
+    // Some may have been sold since they were read.
+    if (isFullyListed(open)) await visitAuction(open);
+    if (isFullyListed(open)) {
+      open.notice(
+        `同时上架的货品已达上限（${MOST_LISTINGS} 件）`,
+        `You can only have ${MOST_LISTINGS} listings at a time`,
+      );
+      return;
+    }
     const request = { sellerName: world.player.name, itemType: 'material' as const, itemId: materialId };
     const house = await enterHouse(open);
     takeOver(open, await house.worldCreateAuction({ ...request, quantity, unitPrice }));
@@ -77,6 +78,11 @@ export async function listMaterial(
   } catch (error) {
     showRefusal(open, error, ['上架失败或超出指导价区间', 'Listing Failed']);
   }
+}
+
+function isFullyListed({ store }: OpenWorld): boolean {
+  const { listings = [] } = store.getState().auction ?? {};
+  return listings.filter(({ isPlayerOwned }) => isPlayerOwned).length >= MOST_LISTINGS;
 }
 
 /** Takes the player's own goods off the market. */
