@@ -167,6 +167,19 @@ test('a player who waits for a realm with the panel closed keeps the place, also
   expect(again.session.realm.state?.instance?.instanceId).toBe(instanceId);
 });
 
+test('whoever keeps pressing "gather" gets his herb', async () => {
+  const { session, shell } = open({ adventure: 'world' });
+  await shell.play(() => session.world);
+  const { player, gatherNodes } = session.world!;
+  const { x, z } = gatherNodes[0]!;
+  session.world!.teleportTo(player.region, x, z);
+  await shell.play(
+    () => !gatherNodes[0]!.available,
+    () => shell.act('interact'),
+    HURRIED,
+  );
+});
+
 test('without a server the shell keeps the world: a quest is finished on foot and practised, and its reward arrives', async () => {
   const visit = open({ adventure: 'world' });
   const { session, shell } = visit;

@@ -151,7 +151,8 @@ function recall(session: AdventureSession): void {
 /** Interacts with a nearby plant, person or gate. Otherwise opens the quests. */
 function interact(session: AdventureSession): void {
   const { world } = session;
-  if (!world) return;
+  // Another press would start the gathering again.
+  if (!world || world.player.gatheringNodeId) return;
   session.stop();
   const node = world.findNearestGatherNode();
   const { npcs, teleports } = worldRegions[world.player.region];
