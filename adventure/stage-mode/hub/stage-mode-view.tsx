@@ -54,6 +54,14 @@ export function StageModeView(props: StageModeProps) {
     const stage = findStageById(initialStageId ?? '');
     if (stage) void startStageRun(hub, stage.isHeroTrial ? 'hero_trial' : 'campaign', stage);
   }, [hub, initialStageId]);
+  useEffect(() => {
+    // Stamina has returned while the player was away.
+    const onReturn = () => {
+      if (!document.hidden && !hub.state.launch) void hub.open();
+    };
+    document.addEventListener('visibilitychange', onReturn);
+    return () => document.removeEventListener('visibilitychange', onReturn);
+  }, [hub]);
 
   if (pending && launch) return <UnconfirmedSettlement {...{ hub, launch, pending, onExit }} />;
   if (!launch) {
