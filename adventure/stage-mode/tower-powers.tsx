@@ -19,9 +19,9 @@ export function TowerPowers({ affixes, blessings = [] }: TowerPowersProps) {
   return (
     <div className={styles.powers}>
       {/* The same blessing can be taken several times. */}
-      {[...badges.entries()].map(([index, { tone, nameZh, descZh, descEn }]) => (
+      {[...badges.entries()].map(([index, { tone, nameZh, nameEn, descZh, descEn }]) => (
         <Badge key={index} tone={tone}>
-          {say(`${nameZh} · ${descZh}`, descEn)}
+          {say(`${nameZh} · ${descZh}`, `${nameEn} · ${descEn}`)}
         </Badge>
       ))}
     </div>

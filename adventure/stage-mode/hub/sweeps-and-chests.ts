@@ -55,5 +55,5 @@ export async function claimChapterChest(
 
 /** Without a server, rewards are only counted. */
 export function whoIsPaid(): string {
-  return say('登录账号才会到账', 'Paid only with an account');
+  return say('未登录，不会到账', 'Not signed in, so not paid');
 }

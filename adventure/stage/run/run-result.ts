@@ -2,7 +2,7 @@ import { fixed2 } from '#adventure/common/run-arithmetic';
 import type { TrialSegmentResult } from '#adventure/stage/catalog/combo-lessons';
 import type { LessonReport } from '#adventure/stage/run/lesson-records';
 import type { StageRun } from '#adventure/stage/run/stage-run';
-import { countStars, healthShare } from '#adventure/stage/run/star-rules';
+import { countStars, healthShare, isGuarded } from '#adventure/stage/run/star-rules';
 
 export interface StageRunResult
   extends Pick<
@@ -61,7 +61,10 @@ export function reportOnRun(run: StageRun, victory: boolean): LessonReport {
     objectiveTotal: 1,
     standardEligible: run.blessings.length === 0,
   });
-  if (!stage.isHeroTrial) return report;
+  if (!stage.isHeroTrial) {
+    const isFlawless = !report.firstFailure && !report.insufficientSample;
+    return isFlawless && !isGuarded(run) ? { ...report, topPracticeItemZh: adviseGuard(run) } : report;
+  }
   const results = judgeSegments(run);
   if (!comboLesson || !results) return { ...report, standardEligible: false };
   const failed = results.findIndex(({ passed }) => !passed);
@@ -74,6 +77,10 @@ export function reportOnRun(run: StageRun, victory: boolean): LessonReport {
         ? report.topPracticeItemZh
         : `${comboLesson.segments[failed]!.titleZh} · ${results[failed]!.feedbackZh}`,
   };
+}
+
+function adviseGuard({ cauldron }: StageRun): string {
+  return `仙鼎只剩 ${Math.floor(100 * healthShare(cauldron!))}%：先斩砸鼎的妖兽`;
 }
 
 function judgeSegments(run: StageRun): TrialSegmentResult[] | undefined {

@@ -98,6 +98,7 @@ describe('waves and the end', () => {
       if (run.cauldron) run.cauldron.hp *= guard;
       run.finish(true);
       expect(run.result?.stars).toBe(stars);
+      expect(run.result?.topPracticeItemZh.startsWith('仙鼎只剩 50%')).toBe(guard === 0.5);
     },
   );
 

@@ -57,7 +57,7 @@ function isMet({ kind, needed }: StarGoal, run: StageRun, report: LessonReport):
     case 'flawless':
       return successCount === validCount && health >= needed;
     case 'guard':
-      return !run.cauldron || healthShare(run.cauldron) >= needed;
+      return isGuarded(run);
     case 'time':
       return run.timeSec <= needed;
     case 'swift':
@@ -75,6 +75,11 @@ function hasExcelled({ lesson, examEvasionSuccess }: StageRun, { diagnosticScore
   return (
     examEvasionSuccess >= lesson!.thresholds.threeStarExamCount || (diagnosticScore ?? 0) >= LESSON_SCORE
   );
+}
+
+/** Whether the cauldron is sound enough for all stars. */
+export function isGuarded({ cauldron, lesson }: StageRun): boolean {
+  return !cauldron || healthShare(cauldron) >= (lesson?.thresholds.threeStarGuardMinHpPct ?? 0);
 }
 
 export function healthShare({ hp, maxHp }: { hp: number; maxHp: number }): number {

@@ -49,8 +49,9 @@ export const worldTitles: readonly WorldTitle[] = [
     nameZh: '技能闪现大师',
     nameEn: 'Skill-Flash Ace',
     color: '#f59e0b',
-    unlockHintZh: '成功触发 1 次技能闪现（玄霄、瓦格纳、莱拉或李白的 Q闪）',
-    unlockHintEn: 'Land a Skill-Flash buffer combo (Q of Xuanxiao, Vagner, Lyra or Li Bai)',
+    unlockHintZh: '成功触发 1 次技能闪现（玄霄、瓦格纳、莱拉的 Q闪/E闪，瓦格纳的 R闪，李白的 Q闪）',
+    unlockHintEn:
+      "Land a Skill-Flash buffer combo (Q or E of Xuanxiao, Vagner or Lyra, Vagner's R, Li Bai's Q)",
   },
   {
     id: 'title_sss_stylist',

@@ -11,6 +11,7 @@ const LESSONS: Phrases = {
   '{metric}：{advice}': '{metric}: {advice}',
   '补齐至少 {tries} 次{metric}有效练习': '{metric}: give it at least {tries} tries',
   本段关键动作全部达标: 'You made no mistakes',
+  '仙鼎只剩 {health}%：先斩砸鼎的妖兽': 'Cauldron at {health}%: slay the beasts next to it first',
   本段有效练习样本不足: 'Too few tries to judge',
   已完成本段目标: 'Goal reached',
   本段记录不完整: 'Something went wrong here',
