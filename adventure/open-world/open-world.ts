@@ -37,6 +37,7 @@ import type { ScenePoint } from '#client/platform/scene-coordinates';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import type { AuctionHouse } from '#shared/account-api/world';
 import type { KeyScheme } from '#shared/input/key-actions';
+import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
 
 export interface OpenWorldSetup extends WorldServices {
@@ -319,7 +320,8 @@ export class OpenWorld {
 
   private followRealm(): void {
     const { setup, realm, realmPort, store } = this;
-    if (setup.cloud) realm.follow(realmPort, store.getState().panel?.kind === 'realm');
+    const news = setup.cloud && realm.follow(realmPort, store.getState().panel?.kind === 'realm');
+    if (news) setup.onToast(translate(news));
   }
 
   /** While the loading screen is visible, nothing is drawn, so that the region loads faster. */

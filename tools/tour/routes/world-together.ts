@@ -60,7 +60,7 @@ async function talk(speaker: Visitor, players: readonly WorldPlayer[]): Promise<
   await players[0]!.stop('chat');
 }
 
-/** One player opens a realm, the other joins, and both take part in the fight. */
+/** One player opens a realm, the other joins and waits with the panel closed, and both take part in the fight. */
 async function enterRealm(
   [leader, friend]: readonly [Visitor, Visitor],
   players: readonly WorldPlayer[],
@@ -80,8 +80,14 @@ async function enterRealm(
   await players[0]!.stop('realm-lobby');
   // No requests are sent while a picture is taken, so the server assumes that the friend has left.
   await together(players, 'openWorld.realm.state.instance.members.every(({ connected }) => connected)');
+  await friend.press('关闭', 'Close');
   await leader.press('开启秘境', 'Start');
   await together(players, `${status} === 'active'`);
+  await players[1]!.wait(0.1);
+  await friend.see('组队秘境已开启', 'Your realm has begun');
+  await players[1]!.stop('realm-begins');
+  await friend.press('菜单', 'Menu');
+  await friend.press('组队秘境', 'Co-op realms');
   await leader.press('普攻 · 北门', 'Attack north');
   await friend.press('普攻 · 南门', 'Attack south');
   await together(players, 'openWorld.realm.state.instance.elapsedSec > 3');

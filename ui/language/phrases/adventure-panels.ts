@@ -160,8 +160,6 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   保存九州进度: 'Saving your progress',
   '其他设备已更新进度，请重新进入': 'Another device has newer progress. Enter again.',
   '云端进度已更新，请重新进入': 'Another device has newer progress. Enter again.',
-  '组队秘境已开启，请从菜单返回': 'Your realm has begun. Return to it from the menu.',
-  '组队秘境已通关，请从菜单领奖': 'Your realm is won. Claim the reward from the menu.',
   尚未满足领取条件: "You can't claim that yet",
   '奖励未确认，请重试': 'Not confirmed. Try again.',
   '正在确认进度，请稍候': 'Checking your progress. One moment.',
