@@ -250,3 +250,15 @@ test('after another device has saved, nothing is overwritten, and the player can
   expect(old.shell.frame().adventure.exit).toBe(true);
   expect((await player.client.worldCharacter()).character).toMatchObject({ spiritStones: 55 });
 });
+
+test("a bounty that is claimed after the day's end is said to have expired", async () => {
+  const { session, shell } = open(WORLD, await server.player());
+  await shell.play(() => session.world?.dailyKey);
+  const { bounties, saveMetadata } = session.world!;
+  bounties[0]!.progress = 99;
+  saveMetadata.dailyKey = '2020-01-01';
+  session.open('quests');
+  shell.frame();
+  shell.tap(bounties[0]!.id);
+  await shell.play(() => shell.view.adventure.message === '新的一天已开始，昨日悬赏已过期');
+});

@@ -61,6 +61,17 @@ test('an activity waits until the fallen hero has risen', async () => {
   expect([world.activity, shell.frame().adventure.message]).toEqual([null, '请等神魂归位']);
 });
 
+test('a practice run, not a lack of progress, is named as what keeps a reward back', async () => {
+  const { session, shell, world } = await openWorld();
+  Object.assign(world.bounties[0]!, { progress: 99 });
+  world.quests.q_taoyuan_foxes = { questId: 'q_taoyuan_foxes', kills: 3, completed: true, claimed: true };
+  world.startQuestReplayDrill('q_taoyuan_foxes');
+  session.open('quests');
+  shell.frame();
+  shell.tap(world.bounties[0]!.id);
+  expect(shell.frame().adventure.message).toBe('结束复练后方可领奖');
+});
+
 test('every floor of the tower and its guards have English names', async () => {
   translateBy(new PhraseBook([]));
   onTestFinished(() => translateBy(null));

@@ -4,7 +4,7 @@ import type { AdventureSession } from '#adventure/session/adventure-session';
 import { ActivityWatch } from '#adventure/visit/activity-watch';
 import { GameDay } from '#adventure/visit/game-day';
 import type { CoopRealmPort } from '#adventure/visit/realm/coop-realm';
-import { RewardClaimer, type RewardKind } from '#adventure/visit/reward-claimer';
+import { hasExpired, RewardClaimer, type RewardKind } from '#adventure/visit/reward-claimer';
 import { activityRecordOf } from '#adventure/visit/world-requests';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { ActivitySummary } from '#adventure/world/state/world-records';
@@ -110,6 +110,11 @@ export class WorldVisit {
       session.open('leave');
       return false;
     }
+    if (world.activeQuestDrill) {
+      session.say('结束复练后方可领奖');
+      return false;
+    }
+    const day = world.dailyKey;
     try {
       const isGranted = await claimer.claim(
         world,
@@ -124,6 +129,7 @@ export class WorldVisit {
       return isGranted;
     } catch {
       if (this.isBlocked) session.say('云端进度已更新，请重新进入');
+      else if (hasExpired(kind, day, world.dailyKey)) session.say('新的一天已开始，昨日悬赏已过期');
       else session.say('奖励未确认，请重试');
       return false;
     }

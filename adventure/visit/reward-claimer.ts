@@ -53,6 +53,11 @@ export function claimKeyOf({ kind, id, heroId, day }: Omit<WorldRewardClaim, 'ex
   return `${span}|reward|${kind}|${kind === 'quest' ? `${heroId}|` : ''}${id}`;
 }
 
+/** Whether the reward was lost because a new day has begun since the claim, on `day`. */
+export function hasExpired(kind: RewardKind, day: string | undefined, now: string | undefined): boolean {
+  return (kind === 'bounty' || kind === 'chest') && day !== undefined && day !== now;
+}
+
 /** Claims one reward at a time: immediately on the device, or together with the save on the server. */
 export class RewardClaimer {
   pending = false;

@@ -162,6 +162,8 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   '云端进度已更新，请重新进入': 'Another device has newer progress. Enter again.',
   尚未满足领取条件: "You can't claim that yet",
   '奖励未确认，请重试': 'Not confirmed. Try again.',
+  '新的一天已开始，昨日悬赏已过期': "A new day has begun: yesterday's bounties have expired.",
+  结束复练后方可领奖: 'End your practice first, then claim',
   '正在确认进度，请稍候': 'Checking your progress. One moment.',
   奇遇成绩同步失败: "Your activity's score wasn't sent",
   '当前服务尚未同步最新战斗规则，请更新服务后重连':
