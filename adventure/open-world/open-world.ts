@@ -39,6 +39,7 @@ import type { AuctionHouse } from '#shared/account-api/world';
 import type { KeyScheme } from '#shared/input/key-actions';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
+import { toastStore } from '#ui/layers/toast-store';
 
 export interface OpenWorldSetup extends WorldServices {
   heroId: string;
@@ -297,8 +298,10 @@ export class OpenWorld {
       presentWorldEvent(event, this);
       link.report(event);
     }
-    const ended = this.activities.step(world);
-    if (ended) reportActivity(this, ended);
+    const ended = this.activities.step(world, !isLoading && !toastStore.getState());
+    if (ended === 'stopped')
+      this.notice('上一场奇遇已中止，没有奖励', 'Your last activity ended without a reward');
+    else if (ended) reportActivity(this, ended);
     link.step(dtSec, nowMs, isLoading ? undefined : this.scene.player.state);
     this.recall.step(dtSec);
     this.followRealm();

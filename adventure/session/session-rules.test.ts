@@ -61,6 +61,26 @@ test('an activity waits until the fallen hero has risen', async () => {
   expect([world.activity, shell.frame().adventure.message]).toEqual([null, '请等神魂归位']);
 });
 
+test.each([
+  ['starting another one', 'menu', 'bullet_hell', '活动开启'],
+  ['travelling', 'map', 'yujing', '已抵达'],
+])(
+  '%s tells first that it costs the reward of the running activity, and later that it did',
+  async (_, panel, cell, done) => {
+    const { shell, world } = await openWorld();
+    world.startActivity('combo_dojo');
+    shell.frame();
+    shell.act(panel);
+    shell.frame();
+    expect(shell.view.adventure.cells?.[0]?.title).toContain('便没有奖励');
+    shell.tap(cell);
+    expect(shell.frame().adventure.message).toContain(done);
+    await shell.play(() => shell.frame().adventure.message.includes('没有奖励'), undefined, {
+      hurried: true,
+    });
+  },
+);
+
 test('a practice run, not a lack of progress, is named as what keeps a reward back', async () => {
   const { session, shell, world } = await openWorld();
   Object.assign(world.bounties[0]!, { progress: 99 });

@@ -91,8 +91,10 @@ export class WorldVisit {
       this.isWarned = true;
       this.session.open('leave');
     }
-    const ended = this.activities.step(this.world);
-    if (ended) this.reportActivity(ended);
+    const { session } = this;
+    const ended = this.activities.step(this.world, session.elapsed >= session.noticeUntil);
+    if (ended === 'stopped') session.say('上一场奇遇已中止，没有奖励');
+    else if (ended) this.reportActivity(ended);
   }
 
   private followRealm(): void {

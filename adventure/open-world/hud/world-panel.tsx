@@ -11,6 +11,7 @@ import { WorldMapPanel } from '#adventure/open-world/hud/panels/region-cards.tsx
 import { WorldPavilionModal } from '#adventure/open-world/hud/pavilion/pavilion.tsx';
 import { WorldEquipmentShopPanel } from '#adventure/open-world/hud/shop/equipment-shop.tsx';
 import type { WorldPanelKind, WorldScreenState } from '#adventure/open-world/open-world';
+import { activityAtStake } from '#adventure/visit/activity-watch';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 
@@ -63,7 +64,9 @@ function LeaveDialog({ open, onExit }: WorldPanelProps) {
           )
         : isUnsaved
           ? say('最近的进度尚未保存。', "Your latest progress hasn't been saved.")
-          : translate(open.realm.leavingCosts) || say('进度将先行保存。', 'Your progress is saved first.')}
+          : translate(open.realm.leavingCosts) ||
+            activityAtStake(open.world) ||
+            say('进度将先行保存。', 'Your progress is saved first.')}
     </ConfirmDialog>
   );
 }

@@ -2,6 +2,7 @@ import type { AdventureSession } from '#adventure/session/adventure-session';
 import type { PanelName } from '#adventure/session/panels/session-panels';
 import type { WorldVisit } from '#adventure/session/world-visit';
 import type { StageRun } from '#adventure/stage/run/stage-run';
+import { activityAtStake } from '#adventure/visit/activity-watch';
 import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/visit/panel-cell';
 import { worldActivities } from '#adventure/world/catalog/activities';
 import { choosableSpells } from '#adventure/world/characters/spell-choice';
@@ -31,7 +32,7 @@ export function buildGameMenu(session: AdventureSession): PanelCell[] {
   const panels = visit ? WORLD_PANELS : STAGE_PANELS;
   const width = 660 / panels.length;
   return [
-    ...buildPanelHeader('游戏菜单', () => session.closePanel()),
+    ...buildPanelHeader((visit && activityAtStake(visit.world)) ?? '游戏菜单', () => session.closePanel()),
     ...panels.map(([panel, title], index) =>
       cellAt(panel, [10 + width * index, 46, width - 6, 50], { title, tap: () => session.open(panel) }),
     ),

@@ -6,6 +6,7 @@ import { buildStageSelect } from '#adventure/session/panels/stage-select';
 import { buildMapPanel, buildNpcPanel, buildQuestPanel } from '#adventure/session/panels/world-panels';
 import type { WorldVisit } from '#adventure/session/world-visit';
 import { createStageShopAdapter } from '#adventure/stage/run/shop-adapter';
+import { activityAtStake } from '#adventure/visit/activity-watch';
 import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/visit/panel-cell';
 
 export type PanelName =
@@ -52,7 +53,7 @@ const PANELS: Record<PanelName, PanelBuilder> = {
         ? '其他设备已更新进度，本次的新进度无法保存'
         : visit.isUnsaved
           ? '最近的进度尚未保存'
-          : session.realm.leavingCosts || '进度将先行保存',
+          : session.realm.leavingCosts || activityAtStake(visit.world) || '进度将先行保存',
       answers: [
         ...(visit.isBlocked
           ? []

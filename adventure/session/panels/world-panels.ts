@@ -1,5 +1,6 @@
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import type { WorldVisit } from '#adventure/session/world-visit';
+import { activityAtStake } from '#adventure/visit/activity-watch';
 import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/visit/panel-cell';
 import { WORLD_CHANNELS } from '#adventure/visit/world-messages';
 import { activityChests, worldBounties } from '#adventure/world/catalog/bounties';
@@ -16,7 +17,7 @@ const ROW = { top: 46, step: 42, height: 38, width: 327 };
 export function buildMapPanel(session: AdventureSession, { world }: WorldVisit): PanelCell[] {
   const { socket } = session;
   return [
-    ...buildPanelHeader('九州舆图', () => session.closePanel()),
+    ...buildPanelHeader(activityAtStake(world) ?? '九州舆图', () => session.closePanel()),
     ...worldRegionList.map((region, index) => {
       const isHere = region.id === world.player.region;
       const [least, most] = region.recommendedLevel;

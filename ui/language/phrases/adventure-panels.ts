@@ -166,6 +166,7 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   结束复练后方可领奖: 'End your practice first, then claim',
   '正在确认进度，请稍候': 'Checking your progress. One moment.',
   奇遇成绩同步失败: "Your activity's score wasn't sent",
+  '上一场奇遇已中止，没有奖励': 'Your last activity ended without a reward',
   '当前服务尚未同步最新战斗规则，请更新服务后重连':
     'The server is older than the game. Update it, then reconnect.',
 };

@@ -5,6 +5,7 @@ import { summonSparringMaster } from '#adventure/open-world/actions/duels';
 import { type SparringDifficulty, sparringMasters } from '#adventure/open-world/duels/active-duel';
 import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
 import { TitleList } from '#adventure/open-world/hud/panels/title-list.tsx';
+import { activityAtStake } from '#adventure/visit/activity-watch';
 import { activitiesById, type WorldActivity, worldActivities } from '#adventure/world/catalog/activities';
 import { activityChests, worldBounties } from '#adventure/world/catalog/bounties';
 import { isBountyReady, isChestReady } from '#adventure/world/state/progress/daily-bounties';
@@ -26,10 +27,13 @@ export function WorldActivityPanel({ open, snapshot }: WorldPanelProps) {
   return (
     <Window
       title={say('奇遇与悬赏', 'Activities')}
-      subtitle={say(
-        `本轮奇遇：${featured.nameZh} · ${leftSec} 秒后轮换`,
-        `Featured: ${featured.nameEn} · next in ${leftSec}s`,
-      )}
+      subtitle={
+        activityAtStake(snapshot) ??
+        say(
+          `本轮奇遇：${featured.nameZh} · ${leftSec} 秒后轮换`,
+          `Featured: ${featured.nameEn} · next in ${leftSec}s`,
+        )
+      }
       size="large"
       onClose={() => open.closePanel()}
     >

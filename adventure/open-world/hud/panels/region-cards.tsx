@@ -1,6 +1,7 @@
 import { useStore } from 'zustand';
 import { travelTo } from '#adventure/open-world/actions/travel';
 import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
+import { activityAtStake } from '#adventure/visit/activity-watch';
 import { WORLD_CHANNELS } from '#adventure/visit/world-messages';
 import type { WorldRegion } from '#adventure/world/catalog/region-records';
 import { worldRegionList } from '#adventure/world/catalog/regions';
@@ -29,6 +30,7 @@ export function WorldMapPanel({ open, snapshot }: WorldPanelProps) {
   return (
     <Window
       title={say('九州舆图', 'World map')}
+      subtitle={activityAtStake(snapshot)}
       size="large"
       tools={
         mode === 'online' && (
