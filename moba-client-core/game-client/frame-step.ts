@@ -103,9 +103,11 @@ function showWorld(client: GameClient, dtSec: number): void {
 }
 
 function draw(client: GameClient, dtSec: number): void {
-  const { camera, renderer, overlay3d, overlayCtx, width, height } = client;
+  const { camera, renderer, units, overlay3d, overlayCtx, width, height } = client;
   renderer.updateShadowTarget(camera.getFocusThree(), camera.getDistanceMeters());
+  units.leaveOutUnseen(true);
   renderer.render(camera.camera, dtSec);
+  units.leaveOutUnseen(false);
   if (overlayCtx) {
     overlay3d.setFocusedUnitId(camera.getFollowEntityId());
     overlay3d.render(overlayCtx, width, height, camera.camera, client.latestUnits, dtSec);

@@ -111,6 +111,22 @@ describe('lives of units', () => {
     },
   );
 
+  it('is drawn without the units whose shadow cannot be in the picture, and keeps them otherwise', () => {
+    const camera = new PerspectiveCamera(40, 1);
+    camera.position.set(30, 20, -20);
+    camera.lookAt(30, 0, -30);
+    const [seen, beside, away, unseen] = [3000, 4200, 6000, 6000].map((x) => stagedUnit({ x }));
+    unseen!.visible = false;
+    const units = [seen!, beside!, away!, unseen!];
+    const stage = new StagedUnits().show(...units);
+    stage.run(1, camera);
+    const shown = () => units.map((unit) => stage.recordOf(unit).root.visible);
+    stage.visuals.leaveOutUnseen(true);
+    expect(shown()).toEqual([true, true, false, false]);
+    stage.visuals.leaveOutUnseen(false);
+    expect(shown()).toEqual([true, true, true, false]);
+  });
+
   it('puts a tower on a terrain that came after it', () => {
     const turret = stagedUnit({ kind: 'turret', heroId: undefined });
     const stage = new StagedUnits().show(turret);

@@ -81,6 +81,19 @@ export class UnitVisualManager {
     buffParticles.update(dtSec * stage.pace);
   }
 
+  /**
+   * Called with true before a frame is drawn, and with false after it. In between, units that are not in the
+   * picture are hidden, so that drawing doesn't have to visit them. Allocates nothing.
+   */
+  leaveOutUnseen(isDrawing: boolean): void {
+    const { records, sight } = this.stage;
+    for (const record of records.values()) {
+      const { root } = record;
+      if (isDrawing) record.isLeftOut = root.visible && sight.misses(root.position);
+      if (record.isLeftOut) root.visible = !isDrawing;
+    }
+  }
+
   /** Match seconds per second of real time. Figures still move at a natural speed in fast replays. */
   setPace(pace: number): void {
     this.stage.pace = Math.min(1, pace);

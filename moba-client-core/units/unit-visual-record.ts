@@ -111,6 +111,8 @@ export class UnitVisualRecord {
   lastHp = 0;
   lastShield = 0;
   visionAlpha = 1;
+  /** Hidden only while the current frame is drawn. */
+  isLeftOut = false;
   /** 1 while a structure is transparent because it hides a hero. */
   transparency = 0;
   targetVisible = true;

@@ -3,6 +3,8 @@ import type { ScenePoint } from '#client/platform/scene-coordinates';
 
 /** A unit counts as visible when a sphere of this size above its feet touches the view. */
 const BODY = { radiusM: 2.6, heightM: 1.1 };
+/** From a unit's feet to the end of its figure, its effects and its shadow, also for the tallest tower. */
+const REACH_M = 12;
 /**
  * Distance along the ground from the viewer's position. Without a camera, units within it count as visible.
  */
@@ -23,6 +25,7 @@ export class ViewerSight {
   private readonly frustum = new Frustum();
   private readonly viewMatrix = new Matrix4();
   private readonly body = new Sphere(new Vector3(), BODY.radiusM);
+  private readonly reach = new Sphere(new Vector3(), REACH_M);
   private readonly eye = new Vector3();
   private detailChangesLeft = 0;
 
@@ -49,6 +52,12 @@ export class ViewerSight {
     const squared = dx * dx + dz * dz;
     if (squared > FAR_M * FAR_M) return 'far';
     return !hasActiveFrustum && squared <= NEAR_M * NEAR_M ? 'shown' : 'hidden';
+  }
+
+  /** Whether nothing of a unit can be in the picture, not even its shadow. False without a camera. */
+  misses(feet: Vector3): boolean {
+    this.reach.center.copy(feet);
+    return this.hasActiveFrustum && !this.frustum.intersectsSphere(this.reach);
   }
 
   /** Whether an upright object between the viewer and a body hides at least part of it. */
