@@ -21,6 +21,8 @@ export interface BarDrawEntry {
 const HEALTH_ROUNDING = 0.5;
 /** For spectators, bars of minor units are hidden beyond this distance. */
 const MINOR_REACH_M = 85;
+/** The bars of structures stay below the score, which grows with the view. */
+const SCORE_PX = { least: 40, ofHeight: 1 / 36 };
 
 const { FruitPlant, FruitOrb, Shadow, Origin, Trap, SpiritCrystal } = SummonTemplate;
 /** Summons that cannot be fought have no bar. */
@@ -47,7 +49,10 @@ export class BarLayout {
   private place(unit: InterpolatedUnit): void {
     const { view, viewer, entries } = this;
     const feetM = terrainElevationAtCore(unit.x, unit.y) + unit.z / 100 + knockUpLiftM(unit);
-    const at = view.projectToScreen(unit.x, unit.y, feetM + getHeadHeightMeters(unit, isOnPhone(viewer)));
+    const headM = feetM + getHeadHeightMeters(unit, isOnPhone(viewer));
+    // Enough for a structure whose feet are still in the view.
+    const marginPx = isStructure(unit) ? view.height / 3 : undefined;
+    const at = view.projectToScreen(unit.x, unit.y, headM, marginPx);
     if (!at || (viewer.spectateMode && at.distanceM > MINOR_REACH_M && isMinor(unit))) return;
 
     let slot = this.count;
@@ -59,9 +64,21 @@ export class BarLayout {
     entry.sy = at.y;
     entry.scale = barScale(at.distanceM, view, viewer);
     entry.priority = priorityOf(unit, viewer);
+    if (isStructure(unit)) this.keepBelowScore(entry, feetM);
     for (; slot > 0 && entries[slot - 1]!.priority > entry.priority; slot -= 1)
       entries[slot] = entries[slot - 1]!;
     entries[slot] = entry;
+  }
+
+  /** Whoever besieges a structure may see no more than its base. The bar then stands there. */
+  private keepBelowScore(entry: BarDrawEntry, feetM: number): void {
+    const { view } = this;
+    const { unit, sx, sy } = entry;
+    const top = SCORE_PX.least + SCORE_PX.ofHeight * view.height;
+    const feet = sy < top ? view.projectToScreen(unit.x, unit.y, feetM) : null;
+    if (!feet || feet.y < top / 2) return;
+    entry.sx += ((feet.x - sx) * (top - sy)) / (feet.y - sy);
+    entry.sy = top;
   }
 }
 

@@ -80,6 +80,13 @@ describe('health bars', () => {
     expect(topOf({ ...other, ccFlags: WireCcFlags.AIRBORNE, z: 0 })).toBeLessThan(standing - 40);
   });
 
+  it('stay below the score while any part of a structure does', () => {
+    const { draw } = openOverlay();
+    const topAt = (y: number) => draw(stagedUnit({ kind: 'turret', heroId: undefined, y })).boxes[0]!.y;
+    for (const y of [3400, 3800]) expect(topAt(y)).toBeCloseTo(62, -1);
+    expect(topAt(4000)).toBeLessThan(0);
+  });
+
   it('are small or hidden for a spectator who is far away', () => {
     const { draw, camera } = openOverlay({ spectateMode: true });
     const widthOf = (unit: InterpolatedUnit) => draw(unit).boxes[1]?.width;

@@ -34,7 +34,12 @@ export class ScreenProjection {
   /**
    * Returns null for points behind the camera or far outside the view. `heightM` is a height in the scene.
    */
-  projectToScreen(coreX: number, coreY: number, heightM: number): Readonly<ScreenPoint> | null {
+  projectToScreen(
+    coreX: number,
+    coreY: number,
+    heightM: number,
+    edgeMarginPx = EDGE_MARGIN_PX,
+  ): Readonly<ScreenPoint> | null {
     const { place, point, width, height } = this;
     point.distanceM = place.set(coreX / 100, heightM, -coreY / 100).distanceTo(this.eye);
     place.applyMatrix4(this.sceneToDevice);
@@ -43,7 +48,7 @@ export class ScreenProjection {
     const isNear =
       Math.abs(place.z) <= 1 &&
       Math.abs(point.x - width / 2) <= width / 2 + SIDE_MARGIN_PX &&
-      Math.abs(point.y - height / 2) <= height / 2 + EDGE_MARGIN_PX;
+      Math.abs(point.y - height / 2) <= height / 2 + edgeMarginPx;
     return isNear ? point : null;
   }
 }
