@@ -184,6 +184,7 @@ function viewBuffs(unit: InterpolatedUnit, entity: BufferedEntity, memory: UnitM
   const { buffs } = memory;
   unit.buffs = buffs?.hudBuffs;
   unit.marks = buffs?.marks;
+  unit.hasSpentRevive = buffs?.hasSpentRevive;
   unit.ccDurationSec = buffs?.ccDurationSec;
   unit.ccMaxDurationSec = buffs?.ccMaxDurationSec;
 }
@@ -335,6 +336,7 @@ export function blankUnit(id: number): InterpolatedUnit {
     formId: undefined,
     buffs: undefined,
     marks: undefined,
+    hasSpentRevive: undefined,
     heroDetail: undefined,
     turretInvulnerable: undefined,
     turretTargetId: undefined,

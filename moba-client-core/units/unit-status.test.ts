@@ -29,6 +29,7 @@ it.each<[Partial<InterpolatedUnit>, Partial<StatusVfxState>]>([
   [{ items: [getItemNumericId('i_bami')] }, { hasSunfire: true, sunfireScale: 0.75 }],
   [{ buffs: [buff('s_ghost', 'haste')], vx: 400 }, { hasteMoving: true }],
   [{ items: ['i_sun', 'i_ga'].map(getItemNumericId) }, { hasSunfire: true, hasReviveBuff: true }],
+  [{ items: [getItemNumericId('i_ga')], hasSpentRevive: true }, { hasReviveBuff: false }],
   [
     { buffs: [buff('buff_dragon_soul_ocean', 'objective'), buff('vagner_q_burn', 'burn')] },
     { dragonSoul: 'ocean', isBurning: true },

@@ -142,12 +142,12 @@ function pauseHarm(status: BattleStatus): void {
   status.overheadCcKind = status.particleCcCrownKind = 'none';
 }
 
-function readItems({ items }: InterpolatedUnit, status: BattleStatus): void {
+function readItems({ items, hasSpentRevive }: InterpolatedUnit, status: BattleStatus): void {
   const hasGreater = items.includes(SUNFIRE);
   status.hasBami = !hasGreater && items.includes(BAMI);
   status.hasSunfire = hasGreater || status.hasBami;
   status.sunfireScale = status.hasBami ? BAMI_SCALE : 1;
-  status.hasReviveBuff = items.includes(REVIVE);
+  status.hasReviveBuff = items.includes(REVIVE) && !hasSpentRevive;
 }
 
 /** Must follow the buffs, because the baron's buff shortens a recall. */

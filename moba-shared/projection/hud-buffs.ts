@@ -1,5 +1,10 @@
 import { getBuffIcon } from '#core/catalogs/status-icons';
-import { ItemBadgeKind, LOST_QUEST_SLOT, SHOP_LOCK_SLOT } from '#shared/projection/item-badges';
+import {
+  ItemBadgeKind,
+  LOST_QUEST_SLOT,
+  SHOP_LOCK_SLOT,
+  SPENT_REVIVE_SLOT,
+} from '#shared/projection/item-badges';
 import type { HudBuffData, HudBuffEntry, ItemSlotBadge } from '#shared/view/hud-buffs';
 import { WIRE_ITEM_SLOTS, type WireBuff } from '#shared/wire/entity-record';
 import {
@@ -49,6 +54,7 @@ function readRecast(data: HudBuffData, { iconId, remDeci, stacks }: WireBuff): v
 function readItemSlot(data: HudBuffData, { iconId, remDeci, stacks }: WireBuff): void {
   const slot = iconId - BUFF_ICON_ITEM_SLOT_BASE;
   if (slot === LOST_QUEST_SLOT) data.hasSoldQuestItem = true;
+  if (slot === SPENT_REVIVE_SLOT) data.hasSpentRevive = true;
   if (slot === SHOP_LOCK_SLOT) data.isShopLocked = true;
   if (slot >= WIRE_ITEM_SLOTS) return;
   data.itemSlotBadges ??= new Array(WIRE_ITEM_SLOTS).fill(null);

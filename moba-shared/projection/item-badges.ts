@@ -16,10 +16,9 @@ export const ItemBadgeKind = { None: 0, Stacks: 1, Tear: 2, Energize: 3, Quest: 
 
 /** The place after the trinket: present if the hero has sold the item of the support quest. */
 export const LOST_QUEST_SLOT = TRINKET_INDEX + 1;
-/**
- * Present if the hero may not trade again before it dies, even at its fountain. Older replays use the number before
- * this one for something else.
- */
+/** The place after that: present while the item that revives its holder recharges. */
+export const SPENT_REVIVE_SLOT = TRINKET_INDEX + 2;
+/** The next one: present if the hero may not trade again before it dies, even at its fountain. */
 export const SHOP_LOCK_SLOT = TRINKET_INDEX + 3;
 
 type BadgeSource = 'tear' | 'glory' | 'energize' | 'quest' | 'stacks' | 'charges';
@@ -34,6 +33,7 @@ export function appendItemSlotBadges(unit: Unit, list: WireBuff[]): void {
     appendSlot(unit, slot, unit.inventory?.[slot], list);
   appendSlot(unit, TRINKET_INDEX, unit.trinket, list);
   if (unit.soldQuestItemLocked) list.push(factAt(LOST_QUEST_SLOT));
+  if (unit.gaCooldown > 0) list.push(factAt(SPENT_REVIVE_SLOT));
   if (unit.leftFountainSinceRespawn) list.push(factAt(SHOP_LOCK_SLOT));
 }
 

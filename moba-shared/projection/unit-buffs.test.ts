@@ -6,6 +6,7 @@ import type { Unit } from '#core/model/unit';
 import { scenario } from '#core/testing/scenario';
 import { decodeWireBuffs } from '#shared/projection/hud-buffs';
 import { unitToWireBuffs } from '#shared/projection/unit-buffs';
+import type { HudBuffData } from '#shared/view/hud-buffs';
 
 const NOW = 100;
 const match = scenario();
@@ -92,11 +93,14 @@ describe('status icons', () => {
 });
 
 describe('the HUD', () => {
-  it('learns that the hero has left the shop for good, or sold the item of the support quest', () => {
-    const seenOf = (set: Partial<Unit>) => decodeWireBuffs(unitToWireBuffs(hero(set), NOW));
-    expect(seenOf({}).isShopLocked).toBeUndefined();
-    expect(seenOf({ leftFountainSinceRespawn: true }).isShopLocked).toBe(true);
-    expect(seenOf({ soldQuestItemLocked: true }).hasSoldQuestItem).toBe(true);
+  it.each<[Partial<Unit>, number, keyof HudBuffData]>([
+    [{ soldQuestItemLocked: true }, 58007, 'hasSoldQuestItem'],
+    [{ gaCooldown: 9 }, 58008, 'hasSpentRevive'],
+    [{ leftFountainSinceRespawn: true }, 58009, 'isShopLocked'],
+  ])('learns %o by a number that replays hold', (set, iconId, fact) => {
+    const list = unitToWireBuffs(hero(set), NOW);
+    expect([list.at(-1)?.iconId, decodeWireBuffs(list)[fact]]).toEqual([iconId, true]);
+    expect(decodeWireBuffs(list.slice(0, -1))[fact]).toBeUndefined();
   });
 
   it('reads the icons back', () => {

@@ -36,6 +36,8 @@ export interface HudBuffData {
   itemSlotBadges?: (ItemSlotBadge | null)[];
   itemSlotEnchants?: (string | null)[];
   hasSoldQuestItem?: boolean;
+  /** The item that revives its holder recharges. */
+  hasSpentRevive?: boolean;
   /** The hero may not trade again before it dies. */
   isShopLocked?: boolean;
 }

@@ -75,6 +75,8 @@ export interface InterpolatedUnit {
   formId?: string;
   buffs?: HudBuffEntry[];
   marks?: HudBuffEntry[];
+  /** The item that revives its holder recharges. */
+  hasSpentRevive?: boolean;
   /** Available for the local hero, and for all heroes when spectating. */
   heroDetail?: HeroDetail;
   /** Totals for the match; only for the free spectator camera. */
