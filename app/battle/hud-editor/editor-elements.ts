@@ -1,4 +1,4 @@
-import { placePcControls } from '#app/battle/hud/layout-fit';
+import { type HudRoom, movedPanelSize, placePcControls } from '#app/battle/hud/layout-fit';
 import { isAt } from '#client/touch-hud/layout/hud-screen';
 import {
   type Box,
@@ -35,10 +35,13 @@ import type { TextPair } from '#shared/text/text-pair';
  * percent of the screen.
  */
 export type HudEditorElement = HudControlPlacement &
-  Omit<HudControlDef, 'id' | 'device'> & { wPct: number; hPct: number; customized: boolean } & (
-    | { kind: 'widget'; id: HudWidgetId }
-    | { kind: 'control'; id: HudControlId }
-  );
+  Omit<HudControlDef, 'id' | 'device'> & {
+    wPct: number;
+    hPct: number;
+    customized: boolean;
+    /** Where a panel really is, if the window decides about its size. */
+    panel?: { yPct: number; wPct: number; hPct: number };
+  } & ({ kind: 'widget'; id: HudWidgetId } | { kind: 'control'; id: HudControlId });
 
 export interface EditorScreen {
   width?: number;
@@ -75,12 +78,21 @@ export function buildHudEditorElements(
   ];
 }
 
-export function buildPcEditorElements(profile: HudLayoutProfile): HudEditorElement[] {
+export type PcEditorScreen = Pick<HudRoom, 'width' | 'height' | 'minimapSize'> & { remPx: number };
+
+export function buildPcEditorElements(
+  profile: HudLayoutProfile,
+  { remPx, ...screen }: PcEditorScreen,
+): HudEditorElement[] {
   const classic = createHudLayoutProfile('pc').widgets;
   const controls = placePcControls(profile);
   const widgets = PC_HUD_WIDGET_IDS.map((id) => {
     const { xPct, yPct, wPct, hPct, scale } = profile.widgets[id];
-    const place = { xPct, yPct: yPct + (hPct * scale) / 2, wPct: wPct * scale, hPct: hPct * scale };
+    const size = movedPanelSize(id, { ...screen, widgets: profile.widgets }, remPx);
+    const place = {
+      ...{ xPct, yPct: yPct + (hPct * scale) / 2, wPct: wPct * scale, hPct: hPct * scale },
+      panel: size && { ...size, yPct: Math.min(yPct, 100 - size.hPct) + size.hPct / 2 },
+    };
     const isHome = isAt(xPct, classic[id].xPct) && isAt(yPct, classic[id].yPct);
     const { labelZh: shortZh, labelEn: shortEn } = classic[id];
     return { ...widgetElement(profile, id, isHome), shortZh, shortEn, ...place };

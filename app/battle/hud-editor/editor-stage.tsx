@@ -50,7 +50,7 @@ export function EditorStage({ profile, elements, aspect }: EditorStageProps) {
   const { selectedId, snapsToGrid } = useHudEditor();
   const stage = useRef<HTMLDivElement>(null);
   const drag = useRef<Drag | null>(null);
-  const crowded = new Set(findHudElementOverlaps(elements).flat());
+  const crowded = new Set(findHudElementOverlaps(elements.map(asDrawn)).flat());
 
   const take = (event: PointerEvent, { id, xPct, yPct }: HudEditorElement) => {
     event.stopPropagation();
@@ -104,6 +104,10 @@ export function EditorStage({ profile, elements, aspect }: EditorStageProps) {
   );
 }
 
+function asDrawn(element: HudEditorElement): HudEditorElement {
+  return { ...element, ...element.panel };
+}
+
 function percentOf(stage: HTMLElement, { clientX, clientY }: PointerEvent) {
   const { x, y } = mapClientPointToElement(stage, clientX, clientY);
   return { x: (100 * x) / Math.max(1, stage.clientWidth), y: (100 * y) / Math.max(1, stage.clientHeight) };
@@ -119,13 +123,14 @@ interface StageElementProps {
 function StageElement({ element, isSelected, isCrowded, onTake }: StageElementProps) {
   const { say } = useI18n();
   const heroId = useSelections((selections) => selections.heroId);
-  const { id, shape, wPct, hPct, scale } = element;
+  const { id, shape, scale } = element;
+  const { xPct, yPct, wPct, hPct } = asDrawn(element);
   const label = say(element.labelZh, element.labelEn);
   const skillKey = SKILL_KEYS.get(id);
   const picture = skillKey ? iconUrl('skills', `${skillIconThemeKey(heroId)}_${skillKey}`) : PICTURES.get(id);
   const place = {
-    left: `${clamp(element.xPct, 2.5, 97.5)}%`,
-    top: `${clamp(element.yPct, 2.5, 97.5)}%`,
+    left: `${clamp(xPct, 2.5, 97.5)}%`,
+    top: `${clamp(yPct, 2.5, 97.5)}%`,
     width: `${Math.max(LEAST_BOX[shape].w, wPct)}%`,
     height: `${Math.max(LEAST_BOX[shape].h, hPct)}%`,
     opacity: element.visible ? element.opacity : 0.35,

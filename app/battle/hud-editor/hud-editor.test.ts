@@ -20,6 +20,8 @@ import { encodeHudLayoutShareCode } from '#shared/hud/hud-share-code';
 const classic = createHudLayoutProfile('mobile');
 const MIDDLE = { xPct: 50, yPct: 50, scale: 1, opacity: 1, visible: true };
 const HIDDEN = { ...MIDDLE, visible: false };
+const DESKTOP = { width: 1280, height: 720, minimapSize: 'medium', remPx: 16 } as const;
+const FULL_HD = { width: 1920, height: 1080, minimapSize: 'medium', remPx: 20 } as const;
 const elementOf = (profile: HudLayoutProfile, id: string) =>
   buildHudEditorElements(profile).find((one) => one.id === id)!;
 
@@ -85,12 +87,25 @@ it.each(['classic', 'left_handed'] as const)(
   'a chat that is only faded stays in its corner (%s)',
   (preset) => {
     const profile = createHudLayoutProfile('pc', preset);
-    const chat = buildPcEditorElements(profile).find(({ id }) => id === 'pc_chat')!;
+    const chat = buildPcEditorElements(profile, DESKTOP).find(({ id }) => id === 'pc_chat')!;
     const styleAfter = (change: object) => controlStyle(editElement(profile, chat, change), 'pc_chat');
     expect(styleAfter({ opacity: 0.5 })).toEqual({ opacity: 0.5, scale: 1 });
     expect(styleAfter({ yPct: 60 })).toMatchObject({ inset: `60% auto auto ${chat.xPct}%` });
   },
 );
+
+it.each([
+  ['skillbar', DESKTOP, 922, 164],
+  ['itembar', DESKTOP, 210, 131],
+  ['minimap', FULL_HD, 240, 240],
+] as const)('%s, moved along the lower edge, is drawn as the battle shows it (%o)', (id, screen, w, h) => {
+  const profile = createHudLayoutProfile('pc');
+  profile.widgets[id].xPct = 50;
+  const { panel } = buildPcEditorElements(profile, screen).find((one) => one.id === id)!;
+  const { wPct, hPct, yPct } = panel!;
+  expect([wPct * screen.width, hPct * screen.height].map((px) => Math.round(px / 100))).toEqual([w, h]);
+  expect(yPct + hPct / 2).toBeLessThanOrEqual(100);
+});
 
 it.each([
   ['VRHUD1:spoiled', true, 1],

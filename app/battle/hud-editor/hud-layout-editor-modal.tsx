@@ -30,17 +30,15 @@ export function HudLayoutEditorModal({ onClose }: { onClose: () => void }) {
   const viewport = useViewport();
   const { device, selectedId } = useHudEditor();
   const profile = useSettings((state) => state.hudLayoutStore[device]);
-  const { wheelEdgeMargin, skillEdgeMargin } = useSettings((state) => state.settings);
+  const { wheelEdgeMargin, skillEdgeMargin, minimapSize } = useSettings((state) => state.settings);
   useLayoutEffect(() => editDevice(useViewport.getState().controlMode), []);
   const isMobile = device === 'mobile';
-  const { width, height } = isMobile
-    ? viewport.controlMode === 'mobile'
-      ? viewport
-      : REFERENCE_SCREEN
-    : DESKTOP;
+  const { width, height } =
+    device === viewport.controlMode ? viewport : isMobile ? REFERENCE_SCREEN : DESKTOP;
+  const remPx = Number.parseFloat(getComputedStyle(document.documentElement).fontSize);
   const elements = isMobile
     ? buildHudEditorElements(profile, { width, height, wheelEdgeMargin, skillEdgeMargin })
-    : buildPcEditorElements(profile);
+    : buildPcEditorElements(profile, { width, height, minimapSize, remPx });
   const devices = (
     <Segmented
       label={say('设备', 'Device')}

@@ -4,17 +4,24 @@ import { clamp } from '#core/kernel/geometry';
 import {
   createHudLayoutProfile,
   type HudLayoutProfile,
+  type HudWidgetId,
   type HudWidgetLayout,
 } from '#shared/hud/hud-layout-profile';
 import { type PcHudControl, type PcHudControlId, resolvePcHudControls } from '#shared/hud/pc-hud-controls';
 
-interface HudRoom {
+export interface HudRoom {
   width: number;
   height: number;
   widgets: HudLayoutProfile['widgets'];
   minimapSize: ClientSettings['minimapSize'];
   /** For spectators in a small window or on a touch screen. */
   isCompactSpectate?: boolean;
+}
+
+/** In percent of the screen. */
+interface PanelSize {
+  wPct: number;
+  hPct: number;
 }
 
 export interface HudFit {
@@ -32,7 +39,12 @@ export interface HudFit {
 const USUAL = createHudLayoutProfile('pc').widgets;
 const MOVED_PCT = 1.5;
 const MINIMAP_PIXELS = { small: 180, medium: 230, large: 300 };
+const MINIMAP_FRAME_PX = 10;
 const BAR_WIDTH = { withBag: 972, alone: 710 };
+const BAG_WIDTH = BAR_WIDTH.withBag - BAR_WIDTH.alone;
+const BAR_HEIGHT = 164;
+/** The HUD has a fixed size in pixels up to this size of the rem unit. On larger screens it grows with it. */
+export const FULL_HD_REM_PX = 20;
 
 /** Calculates the size of the HUD's parts for a window, so that they do not overlap. */
 export function fitHud({ width, height, widgets, minimapSize, isCompactSpectate }: HudRoom): HudFit {
@@ -69,9 +81,37 @@ export function isWidgetMoved({ id, xPct, yPct }: HudWidgetLayout): boolean {
   return Math.abs(xPct - USUAL[id].xPct) > MOVED_PCT || Math.abs(yPct - USUAL[id].yPct) > MOVED_PCT;
 }
 
+/** The size of a lower panel that the player has moved, in percent of the screen. */
+export function movedPanelSize(id: HudWidgetId, room: HudRoom, remPx: number): PanelSize | undefined {
+  const { itembar } = room.widgets;
+  const growth = Math.max(1, remPx / FULL_HD_REM_PX);
+  const [width, height] = [room.width / growth, room.height / growth];
+  const fit = fitHud({ ...room, width, height });
+  if (!isWidgetMoved(room.widgets[id]) || (id === 'minimap' && fit.isMinimapDockedLeft)) return undefined;
+
+  const inPercent = (wPx: number, hPx: number) => ({ wPct: (100 * wPx) / width, hPct: (100 * hPx) / height });
+  const remScale = Math.min(1, remPx / FULL_HD_REM_PX);
+  const bagScale = fit.isBagApart ? itembar.scale * remScale : fit.barScale * fit.bagScale;
+  const minimapSide = fit.minimapPx + remScale * MINIMAP_FRAME_PX;
+  switch (id) {
+    case 'skillbar': {
+      // Until it is moved itself, the bag goes with the skills.
+      const besides = fit.isBagApart ? 0 : bagScale;
+      const barWidth = fit.barScale * BAR_WIDTH.alone + besides * BAG_WIDTH;
+      return inPercent(barWidth, Math.max(fit.barScale, besides) * BAR_HEIGHT);
+    }
+    case 'itembar':
+      return inPercent(bagScale * BAG_WIDTH, bagScale * BAR_HEIGHT);
+    case 'minimap':
+      return inPercent(minimapSide, minimapSide);
+    default:
+      return undefined;
+  }
+}
+
 /**
- * Widgets that the player has moved are positioned by the middle of their top edge. The others stay at their
- * default place.
+ * Widgets that the player has moved are positioned by the middle of their top edge, or as low as the screen has room
+ * for them. The others stay at their default place.
  */
 export function widgetStyle(
   widget: HudWidgetLayout,
@@ -81,7 +121,8 @@ export function widgetStyle(
   const { xPct, yPct, opacity, visible } = widget;
   const look = { scale, opacity, display: visible ? undefined : 'none' };
   if (isDocked) return look;
-  return { ...look, inset: `${yPct}% auto auto ${xPct}%`, translate: '-50% 0', transformOrigin: 'top' };
+  const translate = `-50% min(0px, ${100 - yPct}cqh - ${100 * scale}%)`;
+  return { ...look, inset: `${yPct}% auto auto ${xPct}%`, translate, transformOrigin: 'top' };
 }
 
 /** For the two halves of the action bar: one may be hidden or faded without the other, and neither moves then. */

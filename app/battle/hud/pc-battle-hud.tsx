@@ -9,7 +9,7 @@ import { ScoreBar } from '#app/battle/hud/frames/score-bar.tsx';
 import { TargetPanel } from '#app/battle/hud/frames/target-panel.tsx';
 import { ToolsRibbon } from '#app/battle/hud/frames/tools-ribbon.tsx';
 import { HudToasts } from '#app/battle/hud/hud-toasts';
-import { controlStyle, fitHud, halfStyle, widgetStyle } from '#app/battle/hud/layout-fit';
+import { controlStyle, FULL_HD_REM_PX, fitHud, halfStyle, widgetStyle } from '#app/battle/hud/layout-fit';
 import { PcMinimap } from '#app/battle/hud/minimap/pc-minimap.tsx';
 import { PingWheelView } from '#app/battle/hud/minimap/ping-wheel-view.tsx';
 import { KEEPS_FOCUS } from '#app/battle/hud/pieces.tsx';
@@ -18,9 +18,6 @@ import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
 import styles from './pc-battle-hud.module.css';
-
-/** The HUD has a fixed size in pixels up to this size of the rem unit. On larger screens it grows with it. */
-const FULL_HD_REM_PX = 20;
 
 /**
  * The HUD of a desktop battle. It only positions its parts: each one reads the snapshots itself and is only
