@@ -102,7 +102,7 @@ function drawLink(
   { x, y, showFps }: { x: number; y: number; showFps: boolean },
 ): void {
   const { networkQuality, rttMs = 0, fps = 0, isLocalSession } = snapshot;
-  const isReconnecting = (networkQuality?.state ?? 'connected') !== 'connected';
+  const isReconnecting = networkQuality?.state === 'reconnecting';
   const level = networkQuality?.level ?? (rttMs < 80 ? 'good' : rttMs < 150 ? 'fair' : 'critical');
   const color = LINK_COLORS[isReconnecting ? 'critical' : level];
   const status = isLocalSession ? '本地' : isReconnecting ? '重连中' : `${Math.round(rttMs)}ms`;

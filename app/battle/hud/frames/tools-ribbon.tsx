@@ -150,7 +150,7 @@ function connectionOf({ isLocalSession, networkQuality: quality, rttMs }: HudSna
   const delay = `${round(rttMs)}ms`;
   return {
     level: quality?.level ?? levelOf(rttMs),
-    text: quality && quality.state !== 'connected' ? say('重连中', 'Reconn') : delay,
+    text: quality?.state === 'reconnecting' ? say('重连中', 'Reconn') : delay,
     hint: quality
       ? [
           `RTT ${delay}`,
