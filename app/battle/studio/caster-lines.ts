@@ -61,7 +61,7 @@ export function storyOf({
   summaryZh,
   summaryEn,
 }: Pick<HighlightMoment, 'summaryZh' | 'summaryEn'>): TextPair {
-  return [summaryZh, summaryEn.replace(/[\p{Script=Han}·]+/gu, translate)];
+  return [summaryZh, summaryEn.replace(/[\p{Script=Han}·]+(?: \d+)?/gu, translate)];
 }
 
 function linesOf(highlight: HighlightMoment): TextPair[] {

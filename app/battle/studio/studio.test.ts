@@ -45,8 +45,8 @@ it('writes SubRip', () => {
 });
 
 it('tells a highlight in English with the English names of its heroes', () => {
-  translateBy(new PhraseBook([{ 艾瑞雅: 'Aeria' }]));
-  const moment = { summaryZh: '', summaryEn: '艾瑞雅 took down Rin99!' };
-  expect(storyOf(moment)[1]).toBe('Aeria took down Rin99!');
+  translateBy(new PhraseBook([{ 艾瑞雅: 'Aeria', '天庭神将 3': 'Celestial 3' }]));
+  const moment = { summaryZh: '', summaryEn: '艾瑞雅 and 天庭神将 3 took down Rin99!' };
+  expect(storyOf(moment)[1]).toBe('Aeria and Celestial 3 took down Rin99!');
   translateBy(null);
 });
