@@ -82,6 +82,7 @@ export function useResultView(props: MatchResultProps, isDesktop: boolean) {
     ...state,
     ...teams,
     ...rewards,
+    earner,
     ...teamNamesOf(props.teamNames ?? {}, {
       blue: RESULT_WORDS.blue[layout],
       red: RESULT_WORDS.red[layout],

@@ -32,7 +32,7 @@ export function Scorecard(view: ResultView) {
   const estimate =
     view.enrichedPlayers.some(({ isDamageEstimated }) => isDamageEstimated) &&
     say('伤害为估算', 'damage estimated');
-  const { givesNoPoints, unpaidFor } = view.selfRow ?? {};
+  const { givesNoPoints, unpaidFor } = view.earner ?? {};
   const worthNote = givesNoPoints
     ? say(
         `今日速胜已满 ${QUICK_MATCHES_PER_DAY} 场，胜新人不计胜点`,
@@ -111,8 +111,8 @@ export function Scorecard(view: ResultView) {
 }
 
 /** On desktops, it stands among the player's own results. */
-function RankChange({ selfRow, rank }: ResultView) {
-  const { lpDelta, starDelta = 0 } = selfRow ?? {};
+function RankChange({ earner, rank }: ResultView) {
+  const { lpDelta, starDelta = 0 } = earner ?? {};
   if (lpDelta === undefined) return null;
   const signed = (gain: number) => (gain > 0 ? `+${gain}` : String(gain));
   return (
