@@ -2,7 +2,13 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getDisplayRank, useAccount } from '#app/account/account-model';
 import { acceptLocalReadyCheck, quickStartMode } from '#app/battle/launch/local-ready-check';
 import { LOBBY_ROUTING as push } from '#app/lobby/lobby-routing';
-import { noteWhispersSeen, openChatDrawer, useLobby } from '#app/shell/lobby-model';
+import {
+  closeChatDrawer,
+  noteWhispersSeen,
+  openChatDrawer,
+  openNewestChat,
+  useLobby,
+} from '#app/shell/lobby-model';
 import { openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { DraftView } from '#shared/draft/draft-view';
 import type { LobbyChatLine, PartyInvite, PartyState, ReadyCheck } from '#shared/lobby/lobby-records';
@@ -128,6 +134,16 @@ test('whispers of others count as unread until they are read, there or in the dr
   openChatDrawer('private', '1');
   hear('2');
   expect([lobby().unreadChat.private, toast()]).toEqual([0, undefined]);
+});
+
+test("the lobby's chat line opens with its writer, or with everybody while others are unread, too", () => {
+  const openAfter = (...writers: string[]) => {
+    closeChatDrawer();
+    for (const fromRoleId of writers) push.onChat({ channel: 'private', fromRoleId } as LobbyChatLine);
+    openNewestChat();
+    return lobby().chatDrawer.partnerId;
+  };
+  expect([openAfter('1', '2'), openAfter('2', '2')]).toEqual(['', '2']);
 });
 
 test('without a rank of its own the account shows that of its party seat, completed', () => {

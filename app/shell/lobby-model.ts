@@ -95,12 +95,16 @@ export function openChatDrawer(
   noteChannelSeen(channel);
 }
 
-/** Opens the chat at its newest line, which the lobby shows. */
+/**
+ * Opens the chat at its newest line, which the lobby shows. While others than its partner have written, it opens
+ * with everybody's lines, because all of them then count as read.
+ */
 export function openNewestChat(): void {
-  const { worldChat, roleId } = useLobby.getState();
+  const { worldChat, roleId, unreadWhisperers } = useLobby.getState();
   const line = worldChat.at(-1);
   const partnerId = line?.fromRoleId === roleId ? line.toRoleId : line?.fromRoleId;
-  openChatDrawer(line?.channel, line?.channel === 'private' ? partnerId : undefined);
+  const isAlone = unreadWhisperers.every((writer) => writer === partnerId);
+  openChatDrawer(line?.channel, line?.channel === 'private' && isAlone ? partnerId : undefined);
 }
 
 export function noteChannelSeen(channel: LobbyChatChannel): void {

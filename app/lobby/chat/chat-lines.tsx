@@ -1,3 +1,4 @@
+import { useEffect, useRef } from 'react';
 import { chatLineText, formatRelativeTime, gameModeLabel } from '#app/lobby/party/lobby-labels';
 import { isPlayerRoleId } from '#app/lobby/party/presence';
 import { ChatStickerText } from '#app/online/chat/chat-sticker-text.tsx';
@@ -20,24 +21,45 @@ interface LineActions {
   onJoinByCode?: (code: string) => unknown;
 }
 
-/** A list of chat lines that scrolls to the newest one. */
-export function ChatLines({ lines, ...actions }: LineActions & { lines: readonly LobbyChatLine[] }) {
+interface ChatLinesProps extends LineActions {
+  lines: readonly LobbyChatLine[];
+  /** Whether lines of others, too, take the player away from older ones. */
+  followsOthers?: boolean;
+}
+
+/** A list of chat lines that stays at the newest one, and returns to it when the player has written. */
+export function ChatLines({ lines, followsOthers, ...actions }: ChatLinesProps) {
   const { say } = useI18n();
+  const myRoleId = useLobby(({ roleId }) => roleId);
+  const log = useRef<HTMLDivElement>(null);
+  const followed = lines.findLast((line) => followsOthers || isFrom(myRoleId, line));
+  const followedKey = followed && keyOf(followed);
+  useEffect(() => {
+    if (followedKey) log.current?.scrollTo(0, 0);
+  }, [followedKey]);
   return (
-    <div role="log" className={styles.log}>
+    <div ref={log} role="log" className={styles.log}>
       {lines.length === 0 && (
         <Empty glyph="lantern_chat" title={say('此处尚无人传音', 'Nothing has been said yet')} />
       )}
       {lines.toReversed().map((line) => (
-        <ChatLine key={line.id ?? `${line.at} ${line.fromRoleId}`} line={line} {...actions} />
+        <ChatLine key={keyOf(line)} line={line} {...actions} />
       ))}
     </div>
   );
 }
 
+function keyOf({ id, at, fromRoleId }: LobbyChatLine): string {
+  return id ?? `${at} ${fromRoleId}`;
+}
+
+function isFrom(myRoleId: string, { fromRoleId }: LobbyChatLine): boolean {
+  return [myRoleId, 'me', 'local_me'].includes(fromRoleId);
+}
+
 function ChatLine({ line, onInspect, onJoinByCode }: LineActions & { line: LobbyChatLine }) {
   const { say, zh } = useI18n();
-  const isMine = useLobby(({ roleId }) => [roleId, 'me', 'local_me'].includes(line.fromRoleId));
+  const isMine = useLobby(({ roleId }) => isFrom(roleId, line));
   if (line.channel === 'system' || line.kind === 'system')
     return <p className={styles.notice}>{`✦ ${say('仙界传闻', 'System')} ${chatLineText(line)}`}</p>;
   const opens = {

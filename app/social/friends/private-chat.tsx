@@ -37,7 +37,7 @@ function Thread({ partner: { roleId, name, remark } }: { partner: Friend }) {
   return (
     <>
       <h3 className={text.oneLine}>{remark || name}</h3>
-      <ChatLines lines={threadOf([...history, ...live], myRoleId, roleId)} />
+      <ChatLines followsOthers lines={threadOf([...history, ...live], myRoleId, roleId)} />
       <ChatEntry
         onSend={(words, options) => whisper(roleId, words, options)}
         failure={['传音发送失败', 'Failed to send']}

@@ -78,6 +78,7 @@ function SectChat({ sectName }: { sectName: string }) {
   return (
     <>
       <ChatLines
+        followsOthers
         lines={mergeSectChat(history ?? [], live, sectName)}
         onInspect={({ fromRoleId }) => openPanel('profile', fromRoleId)}
       />
