@@ -35,9 +35,15 @@ export function CurrencyStoreGrid({ model }: { model: StoreModel }) {
           value={state.priceFilter}
           onChange={(priceFilter) => model.go({ priceFilter })}
         />
-        <Button size="small" variant="quiet" onClick={() => model.go(toVideos())}>
-          {say('缺货币？看广告免费领点券/钻石/金币', 'Need Currency? Watch Free Ads')}
-        </Button>
+        {state.hasVideos ? (
+          <Button size="small" variant="quiet" onClick={() => model.go(toVideos())}>
+            {say('缺货币？看广告免费领点券/钻石/金币', 'Need Currency? Watch Free Ads')}
+          </Button>
+        ) : (
+          <Button size="small" variant="quiet" onClick={() => model.go({ tab: 'welfare', rewards: 'earn' })}>
+            {say('缺货币？免费领点券/钻石/金币', 'Need Currency? Earn It Free')}
+          </Button>
+        )}
       </div>
       <List
         key={state.goods}

@@ -2,7 +2,7 @@ import { useStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { useViewport } from '#app/shell/viewport-model';
 import { heroCardImageUrl, heroSplashUrl } from '#catalog/heroes/hero-art';
-import { FRAGMENT_ITEM_IDS } from '#shared/economy/hero-offers';
+import { FRAGMENT_ITEM_IDS, type WareKind } from '#shared/economy/hero-offers';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -10,7 +10,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/marks/badge.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
 import text from '#ui/theme/text.module.css';
-import { fullSkinName, type SkinStoreEntry } from './store-entries';
+import { buildSkinStoreEntries, fullSkinName, type SkinStoreEntry } from './store-entries';
 import styles from './store-home.module.css';
 import type { StoreModel } from './store-model';
 import { buildStoreBanner, type StoreBanner, storeRailOptions } from './store-rails';
@@ -85,8 +85,8 @@ interface Shortcut {
 
 function Shortcuts({ model, isMobile }: { model: StoreModel; isMobile: boolean }) {
   const { say } = useI18n();
-  const { rail, itemCounts, hasVideos } = useStore(model.store);
-  const fragments = itemCounts.get(FRAGMENT_ITEM_IDS.skin) ?? 0;
+  const state = useStore(model.store);
+  const { rail, itemCounts, hasVideos } = state;
   const showHeroes = () => model.go(toGoods('hero'));
   const videos = {
     title: say('视频福利', 'Video Rewards'),
@@ -100,6 +100,18 @@ function Shortcuts({ model, isMobile }: { model: StoreModel; isMobile: boolean }
     tag: say('备战', 'PREP'),
     open: model.host.onOpenRuneWorkshop,
   };
+  const fragmentsOf = (kind: WareKind) => itemCounts.get(FRAGMENT_ITEM_IDS[kind]) ?? 0;
+  const fragments = buildSkinStoreEntries(state).some(({ fragmentCost }) => fragmentCost > 0)
+    ? {
+        title: say('仙侠时装', 'Fragment Vault'),
+        subtitle: say(`皮肤碎片 ${fragmentsOf('skin')} · 零氪自由兑换`, 'Exchange Fragments'),
+        open: () => model.go({ tab: 'exchange', exchange: 'skin' }),
+      }
+    : {
+        title: say('碎片宝库', 'Fragment Vault'),
+        subtitle: say(`英雄碎片 ${fragmentsOf('hero')} · 零氪自由兑换`, 'Exchange Hero Fragments'),
+        open: () => model.go({ tab: 'exchange', exchange: 'hero' }),
+      };
   const shortcuts: Shortcut[] = [
     {
       title: say('天阙名将', 'Celestial Heroes'),
@@ -110,14 +122,7 @@ function Shortcuts({ model, isMobile }: { model: StoreModel; isMobile: boolean }
       open: showHeroes,
     },
     { ...(isMobile && hasVideos ? videos : workshop), heroId: 'vagner', goldOn: ['sale'] },
-    {
-      title: say('仙侠时装', 'Fragment Vault'),
-      subtitle: say(`皮肤碎片 ${fragments} · 零氪自由兑换`, 'Exchange Fragments'),
-      tag: say('兑换', 'FREE'),
-      heroId: 'lyra',
-      goldOn: ['return'],
-      open: () => model.go({ tab: 'exchange', exchange: 'skin' }),
-    },
+    { ...fragments, tag: say('兑换', 'FREE'), heroId: 'lyra', goldOn: ['return'] },
     {
       title: say('九州群豪', 'Hero Roster'),
       subtitle: say('浏览全部仙将与获取途径', 'Explore the roster'),

@@ -112,6 +112,8 @@ function BagCard({
   const next = levels.find((level) => !isTop(level));
   const stepCost = next && INSCRIPTION_DUST_STEP_COST[next];
   const invested = levels.reduce((sum, level) => sum + INSCRIPTION_DUST_VALUE[level]!, 0);
+  const resets = levels.filter(isTop).length > 1 ? 'one' : 'all';
+  const resetsSeveral = resets === 'all' && levels.filter((level) => level > 1).length > 1;
   const fullCost = levels.length * INSCRIPTION_DUST_VALUE[TOP_LEVEL]! - invested;
   return (
     <article className={styles.card}>
@@ -158,9 +160,9 @@ function BagCard({
             size="small"
             variant="quiet"
             title={say('无损重置回 Lv.1，100% 返还铭文碎片', '100% dust refund to Lv.1')}
-            onClick={() => bag.onReset(id, levels.filter(isTop).length > 1 ? 'one' : 'all')}
+            onClick={() => bag.onReset(id, resets)}
           >
-            {say('重置1枚', 'Reset 1')}
+            {resetsSeveral ? say('全部重置', 'Reset all') : say('重置1枚', 'Reset 1')}
           </Button>
         )}
       </footer>
