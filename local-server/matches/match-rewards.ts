@@ -1,7 +1,7 @@
 import type { MatchDetail, MatchPayout, MatchPlayerStat } from '#shared/account-api/matches';
 import type { MasterySummary } from '#shared/account-api/roles';
 import { MATCH_BONUS_CONFIG } from '#shared/economy/match-bonus';
-import { PROGRESSION_CONFIG } from '#shared/economy/progression';
+import { MASTERY_LEVEL_POINTS, PROGRESSION_CONFIG } from '#shared/economy/progression';
 import { gold, jade } from '#shared/economy/reward-grants';
 import { intimacyLevelFor } from '#shared/social/intimacy-levels';
 import { writeInBook } from '../events/account-book';
@@ -13,7 +13,6 @@ import { applyLedger } from '../wallet/ledger';
 const MASTERY = {
   win: 42,
   loss: 18,
-  levelPoints: [0, 200, 600, 1400, 3000],
   masteredLevel: 3,
 };
 
@@ -100,7 +99,7 @@ export function sumUpMastery({ db }: Server, roleId: string): void {
     )
     .map((hero) => ({
       ...hero,
-      level: MASTERY.levelPoints.filter((needed) => hero.masteryPoints >= needed).length,
+      level: MASTERY_LEVEL_POINTS.filter((needed) => hero.masteryPoints >= needed).length,
     }));
   const summary: MasterySummary = {
     topHeroes: heroes,

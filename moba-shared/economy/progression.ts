@@ -119,6 +119,9 @@ const LEVEL_REWARDS: readonly LevelReward[] = [
   { level: 30, rewards: [gold(5000), jade(500), coupons(200)] },
 ];
 
+/** Points with a hero that each level of mastery requires. */
+export const MASTERY_LEVEL_POINTS: readonly number[] = [0, 200, 600, 1400, 3000];
+
 /** Experience required for each level, starting with level 2. */
 const LEVEL_EXP: readonly number[] = Array.from(
   { length: MAX_ACCOUNT_LEVEL - 1 },

@@ -1,9 +1,12 @@
+import { useAccount } from '#app/account/account-model';
 import { formatThousandsK, heroName } from '#app/battle/hud/hud-texts';
 import { Earned } from '#app/battle/results/earned.tsx';
 import type { MatchResultRow } from '#app/battle/results/match-rows';
 import type { ResultView } from '#app/battle/results/result-view';
 import { CardArt, PlayerName, Titles, titledHeroName } from '#app/battle/results/row-marks.tsx';
 import { StageFrame } from '#app/battle/results/stage-frame.tsx';
+import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
+import { MASTERY_LEVEL_POINTS } from '#shared/economy/progression';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon, MedalIcon } from '#ui/icons/icons.tsx';
@@ -135,12 +138,18 @@ function Medals({ row: { rating, kills, assists, cs, heroDamage } }: { row: Matc
 
 function Growth({ row: { heroId, lpDelta, starDelta }, view }: { row: MatchResultRow; view: ResultView }) {
   const { isDesktop, masteryGain, bravePointsGain, gainText, rank } = view;
+  const mastery = useAccount(({ profile }) =>
+    profile.masterySummary?.topHeroes.find(
+      (hero) => resolveUiHeroId(hero.heroId) === resolveUiHeroId(heroId),
+    ),
+  );
   const { courage = 0, courageCap = 100 } = rank ?? {};
   const meters = [
     {
       label: heroName(heroId) + say('熟练度', ' Mastery'),
       figure: gainText(masteryGain),
-      share: (48 + masteryGain) / 100,
+      // Full at the highest level.
+      share: (mastery?.masteryPoints ?? 0) / MASTERY_LEVEL_POINTS.at(-1)!,
     },
     {
       label: say('勇者积分', 'Brave Points'),

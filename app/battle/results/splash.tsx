@@ -11,7 +11,7 @@ import styles from './splash.module.css';
 
 export function Splash(view: ResultView) {
   const { victory, isDesktop, model, nextAfterSplash, say, word } = view;
-  const { blueKills, redKills, duration, localizedReason } = view;
+  const { winner, blueKills, redKills, duration, localizedReason } = view;
   useEffect(() => {
     const goOn = (event: KeyboardEvent) => {
       // A focused button, also one in a window above, does what it says.
@@ -24,7 +24,8 @@ export function Splash(view: ResultView) {
     addEventListener('keydown', goOn);
     return () => removeEventListener('keydown', goOn);
   }, [model, nextAfterSplash]);
-  const title = <h1 className={text.lettering}>{victory ? word('victory') : say('虽败犹荣', 'DEFEAT')}</h1>;
+  const triumph = word(winner === 'red' ? 'redVictory' : 'victory');
+  const title = <h1 className={text.lettering}>{victory ? triumph : say('虽败犹荣', 'DEFEAT')}</h1>;
   const ending = [duration, localizedReason].filter(Boolean);
   return (
     <StageFrame view={view} motes={victory ? 16 : isDesktop ? 8 : 6}>
