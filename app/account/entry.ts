@@ -10,7 +10,9 @@ import { showScreen } from '#app/shell/shell-model';
 export async function enterRegion(regionId: string): Promise<void> {
   await refreshAccountData(regionId, true);
   // Only this browser can open a guest's account, so it is asked not to delete what the page has stored.
-  if (apiClient.isLocalGuest) void globalThis.navigator?.storage?.persist?.().catch(() => {});
+  // Firefox would put that question to the player, and cover the game with it.
+  if (apiClient.isLocalGuest && !/firefox/i.test(globalThis.navigator?.userAgent))
+    void globalThis.navigator?.storage?.persist?.().catch(() => {});
   showScreen('title');
 }
 

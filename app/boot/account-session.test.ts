@@ -87,6 +87,18 @@ test('a hero on trial is not taken for owned', async () => {
   expect(['kazar', 'orik'].filter((id) => ownedHeroes.includes(id))).toEqual(['orik']);
 });
 
+test("the browser is asked to keep a guest's data, unless it would ask the player", async () => {
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const { role } = await server.pagePlayer();
+  const persist = vi.fn(async () => true);
+  for (const userAgent of ['Gecko/20100101 Firefox/146.0', 'Chrome/143.0.0.0 Safari/537.36']) {
+    expect(persist).not.toHaveBeenCalled();
+    vi.stubGlobal('navigator', { userAgent, storage: { persist } });
+    await enterRegion(role.regionId);
+  }
+  expect(persist).toHaveBeenCalledOnce();
+});
+
 test('an invitation creates a party first, whether or not the lanes are taken', async () => {
   await enterRegion((await server.pagePlayer()).role.regionId);
   const requests = {
