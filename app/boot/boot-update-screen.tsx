@@ -21,7 +21,11 @@ export function BootUpdateScreen({ isZh, onReady }: { isZh: boolean; onReady: ()
   const [check, setCheck] = useState(CHECKING);
   const [attempt, setAttempt] = useState(0);
   // biome-ignore lint/correctness/useExhaustiveDependencies: each new attempt starts the check again
-  useEffect(() => attemptBootCheck(setCheck, onReady), [attempt, onReady]);
+  useEffect(() => {
+    // The versions on this device are still known during another attempt.
+    const show = (next: BootCheck) => setCheck(({ versions }) => ({ versions, ...next }));
+    return attemptBootCheck(show, onReady);
+  }, [attempt, onReady]);
   const { phase, percent, versions, offersSkip } = check;
   const [message, detail] = wordsOf(check, say);
   return (

@@ -57,6 +57,11 @@ function judgeDevice(
   });
 }
 
+/** Whether a finger is the main pointer, which it isn't on a laptop with a touch screen. */
+export function hasCoarsePointer(): boolean {
+  return globalThis.matchMedia?.('(pointer: coarse)').matches ?? false;
+}
+
 /** Whether the player has asked the system for less motion. */
 export function prefersReducedMotion(): boolean {
   return globalThis.matchMedia?.('(prefers-reduced-motion: reduce)').matches ?? false;

@@ -4,7 +4,7 @@ import { teamVoice } from '#app/online/voice/team-voice';
 import type { VoiceMode, VoiceSnapshot } from '#app/online/voice/team-voice-chat';
 import { lookOf, VOICE_MODES } from '#app/online/voice/voice-modes';
 import { useLobby } from '#app/shell/lobby-model';
-import { isTouchDevice } from '#client/viewport/device-kind';
+import { hasCoarsePointer } from '#client/viewport/device-kind';
 import { IconButton } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -111,7 +111,7 @@ const release = () => teamVoice.setPttActive(false);
 
 function TalkButton({ isHeld }: { isHeld: boolean }) {
   const { say } = useI18n();
-  const invitation = isTouchDevice()
+  const invitation = hasCoarsePointer()
     ? say('按住此处传音', 'Hold here to talk')
     : say('按住说话（或按住键盘 V）', 'Hold to talk (or hold V)');
   // A button that disappears while it is pressed receives no release event.

@@ -1,5 +1,5 @@
 import type { VoiceMode } from '#app/online/voice/team-voice-chat';
-import { isTouchDevice } from '#client/viewport/device-kind';
+import { hasCoarsePointer } from '#client/viewport/device-kind';
 import type { TextPair } from '#shared/text/text-pair';
 import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
 import type { Tone } from '#ui/theme/tone';
@@ -57,5 +57,5 @@ const WITH_TOUCH: Record<VoiceMode, ModeLook> = {
 export const VOICE_MODES: readonly VoiceMode[] = ['off', 'listen', 'ptt', 'open'];
 
 export function lookOf(mode: VoiceMode): ModeLook {
-  return (isTouchDevice() ? WITH_TOUCH : WITH_KEYS)[mode];
+  return (hasCoarsePointer() ? WITH_TOUCH : WITH_KEYS)[mode];
 }
