@@ -66,7 +66,7 @@ export function importShareCode(): void {
     tell(say(zh, `Share code is for ${profile.device.toUpperCase()} layout.`), true);
   } else {
     const wayBack = replaceProfile(profile);
-    tell(say(`已成功导入布局方案！${wayBack}`, `Layout imported! ${wayBack}`), false);
+    tell(say(`已成功导入布局方案！${wayBack}`, `Layout imported! ${wayBack}`.trimEnd()), false);
   }
 }
 

@@ -27,7 +27,7 @@ export function createBuildPlans(heroId: string) {
   const plansKey = plansKeyOf(heroId);
   /** Contains the account id while a save has not reached the server yet. */
   const unsentKey = `vantor_rift_builds_unsent_v1_${heroId}`;
-  const unsavedOf = () => `${apiClient.accountId} ${heroId}`;
+  const unsavedKey = () => `${apiClient.accountId} ${heroId}`;
   const model = createStore(() => ({
     plans: repairPlans(heroId, readStored(plansKey)),
     planIndex: 0,
@@ -48,7 +48,7 @@ export function createBuildPlans(heroId: string) {
     heroId,
 
     async load(): Promise<void> {
-      const edited = unsaved.get(unsavedOf());
+      const edited = unsaved.get(unsavedKey());
       const plans = edited ?? repairPlans(heroId, readStored(plansKey));
       model.setState({ plans, isEdited: edited !== undefined });
       if (edited || !apiClient.loggedIn) return;
@@ -64,7 +64,7 @@ export function createBuildPlans(heroId: string) {
       const plan = before[planIndex]!;
       const items = plan.items.toSpliced(slot, 1, itemId).filter(Boolean);
       const plans = before.with(planIndex, { ...plan, items });
-      unsaved.set(unsavedOf(), plans);
+      unsaved.set(unsavedKey(), plans);
       model.setState({ plans, isEdited: true, editedSlot: undefined });
     },
 
@@ -72,7 +72,7 @@ export function createBuildPlans(heroId: string) {
       const { nameZh, nameEn } = getUiHero(heroId);
       const { plans } = model.getState();
       writeStored(plansKey, plans);
-      unsaved.delete(unsavedOf());
+      unsaved.delete(unsavedKey());
       const inUse = plans.find(({ id }) => id === chosenBuild(heroId)?.id);
       if (inUse) chooseBuild(heroId, inUse);
       model.setState({ isEdited: false });
