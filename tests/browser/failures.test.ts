@@ -42,6 +42,8 @@ test('with damaged settings and a worker that fails before its welcome, the matc
   const haltedAt = await page.evaluate<number>('battle.session.getLastServerTick()');
   await page.waitForTimeout(500);
   expect(await page.evaluate('battle.session.getLastServerTick()')).toBe(haltedAt);
+  await press('从头开始');
+  await see('本局将不作结算');
   await page.evaluate('driver.restoreContext()');
   await page.waitForFunction(`battle.session.getLastServerTick() > ${haltedAt}`);
 }, 240_000);
