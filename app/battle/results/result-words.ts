@@ -6,8 +6,6 @@ const words = (touch: TextPair, desktop: TextPair) => ({ touch, desktop });
 export const RESULT_WORDS = {
   skip: words(['跳过直接看战绩', 'Skip to Scorecard'], ['直达玉册', 'Chronicle']),
   victory: words(['凯旋大捷', 'VICTORY'], ['天庭大捷 · 凯旋', 'VICTORY']),
-  /** 天庭 is the blue side. */
-  redVictory: words(['凯旋大捷', 'VICTORY'], ['凯旋大捷', 'VICTORY']),
   goOn: words(
     ['点击屏幕继续', 'Tap anywhere to continue'],
     ['点击屏幕继续 · 进入道友论功', 'Click anywhere to continue'],

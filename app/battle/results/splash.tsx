@@ -24,7 +24,8 @@ export function Splash(view: ResultView) {
     addEventListener('keydown', goOn);
     return () => removeEventListener('keydown', goOn);
   }, [model, nextAfterSplash]);
-  const triumph = word(winner === 'red' ? 'redVictory' : 'victory');
+  // The desktop's title names 天庭, the blue side.
+  const triumph = winner === 'red' ? say('凯旋大捷', 'VICTORY') : word('victory');
   const title = <h1 className={text.lettering}>{victory ? triumph : say('虽败犹荣', 'DEFEAT')}</h1>;
   const ending = [duration, localizedReason].filter(Boolean);
   return (
