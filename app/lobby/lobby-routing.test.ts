@@ -132,6 +132,8 @@ test('whispers of others count as unread until they are read, there or in the dr
   noteWhispersSeen('1');
   expect(lobby().unreadChat.private).toBe(1);
   openChatDrawer('private', '1');
+  expect(lobby().unreadChat.private).toBe(1);
+  openChatDrawer('private', '');
   hear('2');
   expect([lobby().unreadChat.private, toast()]).toEqual([0, undefined]);
 });

@@ -92,12 +92,13 @@ export function openChatDrawer(
   partnerId = useLobby.getState().chatDrawer.partnerId,
 ): void {
   useLobby.setState({ chatDrawer: { open: true, channel, partnerId } });
-  noteChannelSeen(channel);
+  if (channel === 'private' && partnerId) noteWhispersSeen(partnerId);
+  else noteChannelSeen(channel);
 }
 
 /**
  * Opens the chat at its newest line, which the lobby shows. While others than its partner have written, it opens
- * with everybody's lines, because all of them then count as read.
+ * with everybody's lines.
  */
 export function openNewestChat(): void {
   const { worldChat, roleId, unreadWhisperers } = useLobby.getState();
