@@ -87,6 +87,7 @@ test.each<[string, string, Locale?]>([
   ['我回城补状态，稳住别开团！', 'rep_ret'],
   ['别上！', 'rep_gen'],
   ['不要越塔', 'rep_gen'],
+  ['要不要上？', 'rep_rally'],
   ['速来抢夺裂隙先锋！', 'rep_drg'],
   ['上，别撤退', 'rep_rally'],
   ['go back', 'rep_ret', 'en-US'],
