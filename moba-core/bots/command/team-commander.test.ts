@@ -63,6 +63,19 @@ describe('the siege', () => {
     expect(Math.hypot(primaryAnchor.x - x, primaryAnchor.y - y)).toBeLessThan(10);
   });
 
+  it('fetches the next wave, but nobody leaves a player who calls for a turret', () => {
+    const team = new TeamScenario({ atSec: 1000, at: MIDDLE });
+    const { x, y } = team.structure('red', 'mid', 'T1');
+    team.blue.top.buffs.push({ key: 'buff_baron', expireAt: 9999 } as Unit['buffs'][number]);
+    team.decide();
+    expect(team.orderOf('support')).toMatchObject({ order: 'GROUP_FIGHT', fetchesWave: true });
+    const call = { pingType: 7, intent: 'siege', targetId: 0, issuerUnitId: 0 } as const;
+    team.map.blackboard.humanPing = { ...call, x, y, createdAt: 1000, expiresAt: 1010 };
+    team.decide();
+    expect(team.orderOf('support')).toMatchObject({ order: 'GROUP_FIGHT', urgency: 0.9 });
+    expect(team.orderOf('support').fetchesWave).toBeUndefined();
+  });
+
   it('ends when the own base is in danger', () => {
     const team = new TeamScenario({ at: MIDDLE });
     const { x, y } = team.structure('blue', 'mid', 'inhibitor');

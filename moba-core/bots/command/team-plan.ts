@@ -54,6 +54,8 @@ export interface MemberAssignment {
   /** How important the task is, from 0 to 1. */
   urgency: number;
   targetStructureId?: number;
+  /** Whether the member fetches the next wave if the target has none. Nobody leaves a player to do so. */
+  fetchesWave?: boolean;
   isVisionHolder?: boolean;
   /** The bush in which to stand while providing vision. */
   holdVisionBushId?: number;

@@ -3,6 +3,7 @@ import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
 import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lanes/lane-queries';
 import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import { getLaneAnchor } from '#core/bots/command/lane-anchors';
+import type { MemberAssignment } from '#core/bots/command/team-plan';
 import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
 import { hover } from '#core/bots/movement/idle-loops';
 import { type BrainTurn, isWindingUp } from '#core/bots/turn/brain-turn';
@@ -13,6 +14,7 @@ import { dist, isWithin, pointTowards } from '#core/kernel/geometry';
 import { lanesOf } from '#core/map/map-layouts';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
+import type { World } from '#core/model/world-api';
 
 const MINION_RADIUS = 760;
 /**
@@ -64,20 +66,19 @@ export function advance(turn: BrainTurn): boolean {
   return true;
 }
 
-function findGoal(turn: BrainTurn): Vec2 {
-  const { seat, context, assignment } = turn;
+function findGoal({ seat, context, assignment }: BrainTurn): Vec2 {
   const { world, hero, team, tactical } = context;
   const anchor = assignment?.anchor ?? { x: world.map.width / 2, y: world.map.height / 2 };
   const goal = computeAdvanceGoal(world, seat, hero, anchor, assignment?.targetStructureId);
-  const fetchesWave = assignment && goal === anchor && needsWave(turn);
+  const fetchesWave = assignment?.fetchesWave && goal === anchor && needsWave(world, assignment);
   return fetchesWave ? getLaneAnchor(world, team, assignment.lane, tactical) : goal;
 }
 
 /** Before a turret without a wave, a team would stand idle while the waves meet elsewhere. */
-function needsWave({ context: { world }, assignment, order }: BrainTurn): boolean {
-  if ((order !== 'BACKDOOR' && order !== 'GROUP_FIGHT') || isLaningPhase(world)) return false;
-  const target = world.getUnit(assignment?.targetStructureId ?? 0);
-  return target?.kind === 'turret' && target.alive && lanesOf(world.map).length > 1;
+function needsWave(world: World, { targetStructureId = 0 }: MemberAssignment): boolean {
+  const target = world.getUnit(targetStructureId);
+  const isTurret = target?.kind === 'turret' && target.alive;
+  return isTurret && !isLaningPhase(world) && lanesOf(world.map).length > 1;
 }
 
 function mayWardOnWay({ order }: BrainTurn): boolean {

@@ -89,7 +89,14 @@ it.each([
   const turret = allStructures.find(({ team, turretData }) => team === 'red' && turretData?.lane === lane)!;
   const anchor = pointTowards(turret, map.fountain.blue, 1100);
   const bot = match.bot('blue', { ...pointTowards(turret, map.fountain.blue, 1600), tier: 'hard' });
-  match.assign(bot, { order: 'GROUP_FIGHT', lane, anchor, targetStructureId: turret.id });
+  const task = {
+    order: 'GROUP_FIGHT',
+    lane,
+    anchor,
+    targetStructureId: turret.id,
+    fetchesWave: true,
+  } as const;
+  match.assign(bot, task);
   match.turn(bot);
   const goal = match.ordersOf(bot, 'Move').at(-1)!;
   expect(dist(goal.x, goal.y, anchor.x, anchor.y) > 500).toBe(isFetching);

@@ -52,7 +52,10 @@ export function orderToGroup(
     siegeTarget: s.siegeTarget,
     singleLaneMap: s.singleLaneMap,
   });
-  return aimAt({ order: 'GROUP_FIGHT', lane: s.pushLane, anchor, urgency: 0.8 }, s.siegeTarget);
+  return aimAt(
+    { order: 'GROUP_FIGHT', lane: s.pushLane, anchor, urgency: 0.8, fetchesWave: true },
+    s.siegeTarget,
+  );
 }
 
 // ---------------------------------------------------------------- split push

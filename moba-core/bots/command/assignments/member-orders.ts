@@ -65,7 +65,10 @@ function urgentTask(
     return { order: 'DEFEND_BASE', lane, anchor: s.defenseAnchor, urgency: 0.96 };
   }
   if (order === 'BACKDOOR') {
-    return aimAt({ order, lane: s.pushLane, anchor, urgency: 1 }, s.siegeTarget ?? s.enemyNexus);
+    return aimAt(
+      { order, lane: s.pushLane, anchor, urgency: 1, fetchesWave: true },
+      s.siegeTarget ?? s.enemyNexus,
+    );
   }
   return undefined;
 }
