@@ -14,6 +14,11 @@ import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 const DEFAULT_RANGE = 600;
+/**
+ * How far beyond an item's range an ally may be when the button is pressed. The match then answers that he is out of
+ * reach, where the hero would otherwise use up the item on himself.
+ */
+const ALLY_LEEWAY = 100;
 
 /** Items are not aimed, so each chooses its own target. */
 export function orderItemUse(client: GameClient, slot: number): void {
@@ -23,7 +28,7 @@ export function orderItemUse(client: GameClient, slot: number): void {
   const isForAllies = targetFilter === 'ally';
   if (hero && targetKind === 'unit') {
     const unit = isForAllies
-      ? pickAllyInNeed(hero, client.latestUnits, range + ITEM_RANGE_LEEWAY.ally)
+      ? pickAllyInNeed(hero, client.latestUnits, range + ALLY_LEEWAY)
       : findBestUnit(client, hero, 'enemyHero', range + ITEM_RANGE_LEEWAY.enemy);
     if (unit) orderCast(client, slot, onUnit(unit));
     else client.mobileHud.showToast('射程内无敌方目标', 'warn', 1500, slot);

@@ -270,6 +270,17 @@ test.each([
   },
 );
 
+test('an item for allies is not used up on oneself while the ally is only a few steps too far away', async () => {
+  const ally = { playerId: 'ally', heroId: 'lyra', team: 'blue', x: MID.x - 720, y: MID.y } as const;
+  const { battle, hud, press } = await duel(5000, { others: [ally] });
+  battle.hero.inventory[0] = createInventoryItem('i_mikael', 0);
+  battle.host.world.heroes[2]!.hp /= 2;
+  battle.play(0.3);
+  press('item_6')();
+  battle.play(0.3);
+  expect(hud.getActiveToast()?.message).toBe('目标超出施法距离');
+});
+
 test('a button that finds no target says so, and orders nothing', async () => {
   const { hud, press, orders } = await duel(5000);
   press('lasthit')();
