@@ -350,10 +350,12 @@ it('the second half of a double tap uses only the item that was there, and none 
   }
 
   let nowMs = 0;
-  const hasty = new Thumbs({ self: bagOf('c_hp', 'c_el_iron'), now: () => nowMs });
-  for (; nowMs < 700; nowMs += 300) {
-    hasty.hold(1, 'potion')();
-    hasty.hud.lastHudState!.self!.items[0] = 0;
+  const hasty = new Thumbs({ self: bagOf('c_hp', 'c_el_iron', 'c_vward'), now: () => nowMs });
+  const potion = hasty.hud.getControlCenter('potion')!;
+  for (; nowMs < 1500; nowMs += 300) {
+    hasty.hud.takeFrame(hasty.hud.lastHudState!);
+    hasty.hold(1, [potion.x, potion.y])();
+    hasty.hud.lastHudState!.self!.items[nowMs < 600 ? 0 : 1] = 0;
   }
   expect(hasty.told()).toEqual([
     ['onUseItem', 6],

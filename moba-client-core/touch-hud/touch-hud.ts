@@ -17,7 +17,7 @@ import {
 import { layOutTargetBanner, type TargetBannerLayout } from '#client/touch-hud/layout/target-banner';
 import { computeTouchLayout } from '#client/touch-hud/layout/touch-layout';
 import type { AttackButtonMode } from '#client/touch-hud/targeting/attack-targets';
-import { type BagItemRef, findBagConsumable } from '#client/touch-hud/targeting/bag-lookups';
+import { type BagItemRef, potionsIn } from '#client/touch-hud/targeting/bag-lookups';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import {
   defaultCapabilities,
@@ -328,11 +328,11 @@ export class TouchHud {
     this.syncBagWardPosition();
   }
 
-  /** The ward button moves to the potion's position while there is no potion. */
+  /** The ward button moves to the potion's position while the bag holds none. */
   private syncBagWardPosition(): void {
     const { bagWard } = this.layout;
     if (!bagWard || areBagButtonsKept(this)) return;
-    const hasPotion = findBagConsumable(this.lastHudState?.self) !== null;
+    const hasPotion = potionsIn(this.lastHudState?.self).length > 0;
     bagWard.circle.cx = hasPotion ? bagWard.besidePotionX : bagWard.aloneX;
   }
 

@@ -4,7 +4,7 @@ import { bagItemOf, keepBagButtons } from '#client/touch-hud/input/hit-tests';
 import { placeOnMinimap } from '#client/touch-hud/input/minimap-point';
 import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
 import type { AttackButtonMode } from '#client/touch-hud/targeting/attack-targets';
-import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
+import { findBagConsumable, itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { praiseFor } from '#shared/chat/quick-chat';
@@ -23,9 +23,12 @@ export function onCircleDown(hud: TouchHud, circle: HudControlCircle, press: Pre
   const { callbacks } = hud;
   const item = bagItemOf(hud, circle);
   if (item) {
-    const isUsedUp = itemInSlot(hud.lastHudState?.self, item.slot) !== item.def;
+    const self = hud.lastHudState?.self;
+    const isUsedUp = itemInSlot(self, item.slot) !== item.def;
+    // Whoever keeps tapping gets the next potion, but not the ward that takes the place of the last one.
+    const isLastPotion = circle.kind === 'potion' && !findBagConsumable(self);
+    if (!isUsedUp || isLastPotion) keepBagButtons(hud, press.nowMs);
     if (isUsedUp) return TAP;
-    keepBagButtons(hud, press.nowMs);
   }
   switch (circle.kind) {
     case 'attack':

@@ -35,9 +35,7 @@ const ITEM_CONTROLS = ['item_6', 'item_7'];
 /** The potion that the hero needs most. Whoever needs none gets the elixir, unless it would replace one that works. */
 export function findBagConsumable(self: Detail): BagItemRef | null {
   if (!self) return null;
-  const potions = usableItems(self).filter(
-    ({ def }) => def.category === 'consumable' && def.active?.targetKind === 'none',
-  );
+  const potions = potionsIn(self);
   const health = potions.find(({ def }) => def.id === 'c_hp');
   const mana = potions.find(({ def }) => def.id === 'c_mp');
   if (health && self.hp < self.maxHp - 1) return health;
@@ -45,6 +43,13 @@ export function findBagConsumable(self: Detail): BagItemRef | null {
   const elixir = potions.find((potion) => potion !== health && potion !== mana);
   const hasDrunk = self.buffs?.some(isElixirBuff);
   return (!hasDrunk && elixir) || health || mana || null;
+}
+
+/** All potions and elixirs in the bag. */
+export function potionsIn(self: Detail): BagItemRef[] {
+  return usableItems(self).filter(
+    ({ def }) => def.category === 'consumable' && def.active?.targetKind === 'none',
+  );
 }
 
 export function findBagWard(self: Detail): BagItemRef | null {
