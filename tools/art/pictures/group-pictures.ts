@@ -57,6 +57,9 @@ const MODES: Record<string, Group> = {
   royale: { air: '#5058c8', light: '#c8b8ff', drift: 'sparks', sign: 'storm', cast: [[striking('kazim', 1), -400, 0.68], [striking('lan_zephyr', -1), 400, 0.68], ['libai', 0, 1.05]] },
 };
 
+/** Their cards are tall. The others are never shown wider than 640 pixels, even on phones with dense screens. */
+const TALL: readonly string[] = ['10v10', '5v5', 'training', 'reward'];
+
 export function groupPictures(): Tableau[] {
   return Object.entries(MODES).map(modePoster);
 }
@@ -83,7 +86,7 @@ function modePoster(
   );
   return {
     path: `ui/modes/mode_${name}.webp`,
-    width: 960,
+    width: TALL.includes(name) ? 960 : 640,
     window: [240, 0, 1440, 1080],
     layers: [
       distant(country(mood, { seed: 40 + seed, moon: { x: 960, y: 330, radius: 190 } })),
