@@ -81,6 +81,17 @@ test.each([
   },
 );
 
+test('after a paid activity, nothing is said of an earlier one that was not paid', async () => {
+  const { shell, world } = await openWorld();
+  for (const id of ['combo_dojo', 'bullet_hell']) {
+    world.startActivity(id);
+    shell.frame();
+  }
+  world.activity!.timeRemainingSec = 0;
+  const told = new Set(Array.from({ length: 300 }, () => shell.frame().adventure.message));
+  expect([...told]).toEqual(['曜岚剑冢 · 走位弹幕试炼 · D · 0 分', '']);
+});
+
 test('a practice run, not a lack of progress, is named as what keeps a reward back', async () => {
   const { session, shell, world } = await openWorld();
   Object.assign(world.bounties[0]!, { progress: 99 });

@@ -16,14 +16,15 @@ export class ActivityWatch {
     { activity, lastActivitySummary: result }: Pick<WorldState, 'activity' | 'lastActivitySummary'>,
     canTell: boolean,
   ): ActivitySummary | 'stopped' | undefined {
-    const hasEnded = this.running !== null && activity !== this.running;
+    this.isStopped ||= this.running !== null && activity !== this.running;
     this.running = activity;
     // Missing during a practice run, after which the same one is back.
     if (result && result !== this.result) {
       this.result = result;
+      // Told now, the end of an earlier activity would seem to be that of this one.
+      this.isStopped = false;
       return result;
     }
-    this.isStopped ||= hasEnded;
     if (!this.isStopped || !canTell) return undefined;
     this.isStopped = false;
     return 'stopped';
