@@ -106,12 +106,10 @@ function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
     return (
       <div className={styles.pair}>
         <Line label={say('奇遇', 'Activity')}>
-          <p>
-            {say(activity.nameZh, activity.nameEn)}
-            {activity.kind === 'combo_dojo' && <DojoTally {...activity} />}
-          </p>
+          <p>{say(activity.nameZh, activity.nameEn)}</p>
           <Badge tone="gold">{Math.ceil(activity.timeRemainingSec)}s</Badge>
           <Badge>{say(`${Math.round(activity.score)} 分`, `${Math.round(activity.score)} pts`)}</Badge>
+          {activity.kind === 'combo_dojo' && <DojoTally {...activity} />}
           {activity.kind === 'combo_dojo' && !activity.dojoInfiniteCd && (
             <Button variant="jade" size="small" onClick={() => refreshDojo(open)}>
               {say('刷新冷却', 'Reset cooldowns')}
