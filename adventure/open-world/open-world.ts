@@ -351,7 +351,7 @@ function tellOfOtherProgress(open: OpenWorld): void {
   const { cloud, device } = open.setup;
   if (cloud?.isOvertaken)
     open.notice(
-      '其他设备已更新九州进度，本机若有未上传的部分，不再保留',
+      '其他设备已更新九州进度，本机若有未上传的部分，已不再保留',
       'Another device has played on. Anything that this one had not uploaded is gone.',
     );
   else if (cloud?.isFirstVisit && readLocalSave(device))
