@@ -7,10 +7,12 @@ import type { Arena } from '#adventure/stage-mode/arena/arena';
 import { SkillBar } from '#adventure/stage-mode/arena/skill-bar.tsx';
 import { StageShop } from '#adventure/stage-mode/arena/stage-shop.tsx';
 import { ArenaPlan } from '#adventure/stage-mode/arena-plan.tsx';
+import { GiveUpDialog, isFreeRun } from '#adventure/stage-mode/give-up-dialog.tsx';
 import type { StageLaunch } from '#adventure/stage-mode/hub/stage-hub';
 import { formatClock, OBJECTIVES } from '#adventure/stage-mode/stage-texts';
 import { nextStarGoal, StarGoals } from '#adventure/stage-mode/star-goals.tsx';
 import { TowerPowers } from '#adventure/stage-mode/tower-powers.tsx';
+import { askBeforeLeaving, leaveTrials } from '#adventure/stage-mode/way-out';
 import { castKeyLabels } from '#adventure/world-scene/action-bar.tsx';
 import layout from '#adventure/world-scene/adventure-stage.module.css';
 import { keepKeyScheme, readKeyScheme } from '#adventure/world-scene/key-scheme';
@@ -57,6 +59,26 @@ export function ArenaPanels(props: ArenaPanelsProps) {
   const leftSec = snapshot.timeLimitSec - snapshot.timeSec;
   const close = () => arena.showWindow(null);
 
+  const [leave, setLeave] = useState(() => onAbort);
+  const isFree = isFreeRun(launch);
+  useEffect(() => {
+    if (isFree) return undefined;
+    return askBeforeLeaving((wanted) => {
+      if (arena.run.finished) return wanted();
+      setLeave(() => wanted);
+      arena.showWindow('leave');
+    });
+  }, [arena, isFree]);
+  const leaving = openWindow === 'leave' && !result && (
+    <GiveUpDialog
+      launch={launch}
+      title={say('撤离试炼', 'Leave the stage')}
+      confirmLabel={say('撤离', 'Leave')}
+      onConfirm={leave}
+      onCancel={close}
+    />
+  );
+
   if (map !== 'ready') {
     return (
       <div className={layout.cover}>
@@ -73,9 +95,10 @@ export function ArenaPanels(props: ArenaPanelsProps) {
             onRetry={() => arena.load()}
           />
         )}
-        <Button variant="quiet" onClick={onAbort}>
+        <Button variant="quiet" onClick={() => leaveTrials(onAbort)}>
           {say('撤离', 'Leave')}
         </Button>
+        {leaving}
       </div>
     );
   }
@@ -153,13 +176,14 @@ export function ArenaPanels(props: ArenaPanelsProps) {
               {say('继续试炼', 'Resume')}
             </Button>
             <Button onClick={onOpenSettings}>{say('设置', 'Settings')}</Button>
-            <Button variant="cinnabar" onClick={onAbort}>
+            <Button variant="cinnabar" onClick={() => leaveTrials(onAbort)}>
               {say('撤离', 'Leave')}
             </Button>
             <TowerPowers {...snapshot} />
           </div>
         </Window>
       )}
+      {leaving}
     </div>
   );
 }

@@ -32,7 +32,7 @@ export interface ArenaState {
   snapshot: StageSnapshot;
   cameraYaw: number;
   map: 'loading' | 'ready' | 'failed';
-  openWindow: 'shop' | 'menu' | null;
+  openWindow: 'shop' | 'menu' | 'leave' | null;
 }
 
 const FRAMING = { distance: 20.5, pitch: 0.72 };
@@ -120,7 +120,8 @@ export class Arena {
   }
 
   private get isPaused(): boolean {
-    return this.store.getState().openWindow === 'menu';
+    const { openWindow } = this.store.getState();
+    return openWindow === 'menu' || openWindow === 'leave';
   }
 
   /** Must be called before the mouse's position on the ground is used. */

@@ -3,6 +3,7 @@ import { useStore } from 'zustand';
 import { resolveKnownHeroId } from '#adventure/common/known-heroes';
 import { findStageById } from '#adventure/stage/catalog/find-stage';
 import { type StageArenaProps, StageArenaRunner } from '#adventure/stage-mode/arena/stage-arena-runner.tsx';
+import { GiveUpDialog } from '#adventure/stage-mode/give-up-dialog.tsx';
 import type { StageServices } from '#adventure/stage-mode/hub/hub-services';
 import { abandonStageRun, settleStageRun } from '#adventure/stage-mode/hub/run-settlement';
 import { startStageRun } from '#adventure/stage-mode/hub/run-start';
@@ -12,7 +13,6 @@ import { castKeyLabels } from '#adventure/world-scene/action-bar.tsx';
 import { readKeyScheme } from '#adventure/world-scene/key-scheme';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';
 import styles from './views/hub.module.css';
@@ -107,20 +107,13 @@ function UnconfirmedSettlement({ hub, launch, pending, onExit }: UnconfirmedSett
         </div>
       </Empty>
       {isGivingUp && (
-        <ConfirmDialog
-          danger
+        <GiveUpDialog
+          launch={launch}
           title={say('放弃重试', 'Give up')}
           confirmLabel={say('放弃', 'Give up')}
           onConfirm={() => abandonStageRun(hub)}
           onCancel={() => setGivingUp(false)}
-        >
-          {launch.stage.staminaCost === 0
-            ? say('本次挑战不作结算。', "This run won't count.")
-            : say(
-                '本次挑战不作结算，已消耗的仙露不会返还。',
-                "This run won't count, and its stamina stays spent.",
-              )}
-        </ConfirmDialog>
+        />
       )}
     </Screen>
   );

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { leaveTrials } from '#adventure/stage-mode/way-out';
 import { useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
 import { modeTitle } from '#app/lobby/party/lobby-labels';
@@ -47,7 +48,7 @@ function LeftMatch() {
       title={say('你的对局仍在进行', 'Your match is still on')}
       detail={say('离场期间由 AI 托管', 'On autopilot while you are away')}
     >
-      <Button size="small" variant="gold" onClick={() => rejoinMatch(match)}>
+      <Button size="small" variant="gold" onClick={() => leaveTrials(() => rejoinMatch(match))}>
         {say('重返战场', 'Rejoin')}
       </Button>
     </Banner>
