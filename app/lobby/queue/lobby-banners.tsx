@@ -1,8 +1,10 @@
 import type { ReactNode } from 'react';
 import { leaveTrials } from '#adventure/stage-mode/way-out';
+import { useAccount } from '#app/account/account-model';
 import { useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
 import { modeTitle } from '#app/lobby/party/lobby-labels';
+import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { acceptPartyInvite, inviteFriend } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { hasMates, useLobby } from '#app/shell/lobby-model';
@@ -14,6 +16,7 @@ import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Layer } from '#ui/layers/layer.tsx';
+import { showToast } from '#ui/layers/toast-store';
 import { Spinner } from '#ui/marks/progress.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
@@ -113,9 +116,19 @@ function useCostOfAccepting(isJoining = true): string {
 
 /** If the other player is not in a party, the player can invite them to the own one instead of joining. */
 function Reservation({ partyId, fromRoleId, fromName, modeId }: PartyReservation) {
-  const { say } = useI18n();
+  const { say, zh } = useI18n();
   const cost = useCostOfAccepting(partyId !== '');
+  const isInAdventure = useIsInAdventure();
   const answer = async () => {
+    const friend = useAccount.getState().friends.find(({ roleId }) => roleId === fromRoleId);
+    const { canInvite, label } = presenceStatusInfo(friend?.status ?? 'online', zh);
+    // Nobody leaves an adventure for a party to which the other can't come.
+    if (isInAdventure && !partyId && !canInvite) {
+      showToast(
+        say(`${fromName} 当前${label}，暂时无法应邀`, `${fromName} can't come now: ${label.toLowerCase()}`),
+      );
+      return;
+    }
     const isDone = partyId ? await acceptPartyInvite(partyId) : await inviteFriend(fromRoleId, fromName);
     // Who is busy now may be free soon.
     if (isDone) dropReservation();
