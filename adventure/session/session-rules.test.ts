@@ -115,7 +115,7 @@ test('every floor of the tower and its guards have English names', async () => {
   expect(names.filter((name) => /\p{Script=Han}/u.test(String(name)))).toEqual([]);
 });
 
-test('who closes the trials goes on with the blessings of the enhanced tower, against its stronger enemies', async () => {
+test('the blessings of the enhanced tower, with its stronger enemies, outlast the session, and are only given up on request', async () => {
   const { session, shell } = await open({ adventure: 'stage', save: '{"bestTowerFloor":20}' });
   const { hp: common } = (await climb(session, shell)).enemies[0]!;
   session.select();
@@ -140,6 +140,18 @@ test('who closes the trials goes on with the blessings of the enhanced tower, ag
     expect([blessings.length, stage.index]).toEqual([1, 22]);
     next.session.select();
   }
+
+  const { session: again, shell: app } = next;
+  again.floor = 3;
+  for (const answer of ['stay', 'confirm']) {
+    app.frame();
+    app.tap('tower');
+    app.frame();
+    expect(again.stage).toBeNull();
+    app.tap(answer);
+  }
+  await app.play(() => again.stage);
+  expect([again.stage!.stage.index, again.climb!.blessings]).toEqual([3, []]);
 });
 
 async function climb(session: AdventureSession, shell: AdventureShell) {

@@ -358,7 +358,8 @@ test('a shell that asks for English gets no Chinese but what a player typed', as
   module.start({ locale, modeId: 'classic_3v3', seed: 4 });
   expect(chineseIn([module.frame(), JSON.parse(String(module.call('catalog')))])).toEqual([]);
 
-  const stage = openAdventure(module, { locale, adventure: 'stage' });
+  const save = JSON.stringify({ bestTowerFloor: 9, climb: { floor: 9, blessings: ['sword_intent'] } });
+  const stage = openAdventure(module, { locale, adventure: 'stage', save });
   await stage.play(() => stage.view.adventure.panel === 'select');
   const world = () => openAdventure(module, { locale, adventure: 'world' });
   const look = async (shell: AdventureShell, way: readonly string[]) => {
@@ -373,6 +374,9 @@ test('a shell that asks for English gets no Chinese but what a player typed', as
   };
   await look(stage, [
     'enhanced',
+    'floor_down',
+    'tower',
+    'stay',
     'c1_s1',
     'shop',
     'tab_2',

@@ -4,6 +4,7 @@ import { buildGameMenu } from '#adventure/session/panels/game-menu';
 import { buildLeaderboard, buildStageResult } from '#adventure/session/panels/stage-result';
 import { buildStageSelect } from '#adventure/session/panels/stage-select';
 import { buildMapPanel, buildNpcPanel, buildQuestPanel } from '#adventure/session/panels/world-panels';
+import { climbTower } from '#adventure/session/stage-runs';
 import type { WorldVisit } from '#adventure/session/world-visit';
 import { createStageShopAdapter } from '#adventure/stage/run/shop-adapter';
 import { activityAtStake } from '#adventure/visit/activity-watch';
@@ -37,15 +38,7 @@ const PANELS: Record<PanelName, PanelBuilder> = {
   leaderboard: buildLeaderboard,
   result: buildStageResult,
   quitStage: (session) =>
-    buildQuestion(session, {
-      title: '离开试炼',
-      text: session.stage?.finished
-        ? '战果尚未确认，离开将放弃本局奖励'
-        : session.online && session.stage?.stage.staminaCost
-          ? '离开将放弃本局进度，已消耗的仙露不返还'
-          : '离开将放弃本局进度',
-      answers: [['confirm', '确认离开', () => session.select()]],
-    }),
+    buildQuestion(session, session.stage ? stageQuestion(session) : climbQuestion(session)),
   leave: inWorld((session, visit) =>
     buildQuestion(session, {
       title: '离开九州',
@@ -100,6 +93,7 @@ function buildShop(session: AdventureSession): PanelCell[] {
 interface Question {
   title: string;
   text: string;
+  stay?: string;
   answers: readonly (readonly [id: string, title: string, tap: () => void])[];
 }
 
@@ -110,8 +104,37 @@ function buildNotice(session: AdventureSession, title: string, text: string): Pa
   ];
 }
 
-function buildQuestion(session: AdventureSession, { title, text, answers }: Question): PanelCell[] {
-  const buttons = [['stay', '继续', () => session.closePanel()] as const, ...answers];
+function stageQuestion(session: AdventureSession): Question {
+  const { stage, online } = session;
+  return {
+    title: '离开试炼',
+    text: stage!.finished
+      ? '战果尚未确认，离开将放弃本局奖励'
+      : online && stage!.stage.staminaCost
+        ? '离开将放弃本局进度，已消耗的仙露不返还'
+        : '离开将放弃本局进度',
+    answers: [['confirm', '确认离开', () => session.select()]],
+  };
+}
+
+/** Before a floor is chosen, only the blessings of the tower can be given up. */
+function climbQuestion(session: AdventureSession): Question {
+  const { climb, floor } = session;
+  const climbAnew = () => {
+    session.open('select');
+    climbTower(session);
+  };
+  return {
+    title: '另起攀登',
+    text: `你在第 ${climb?.floor} 层留有祝福。改从第 ${floor} 层开始，就会失去它们。`,
+    stay: '返回',
+    answers: [['confirm', '放弃祝福', climbAnew]],
+  };
+}
+
+function buildQuestion(session: AdventureSession, question: Question): PanelCell[] {
+  const { title, text, stay = '继续', answers } = question;
+  const buttons = [['stay', stay, () => session.closePanel()] as const, ...answers];
   const left = (PAGE_WIDTH - ANSWER.step * buttons.length) / 2;
   return [
     ...buildNotice(session, title, text),

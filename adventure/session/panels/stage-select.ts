@@ -107,17 +107,15 @@ function towerCells(session: AdventureSession): PanelCell[] {
   const stepTo = (wanted: number) => () => {
     session.floor = clamp(wanted, 1, top);
   };
+  const isCostly = enhanced && losesBlessings(climb, floor);
   const y = 214;
   return [
     cellAt('floor_down', [10, y, 40, 46], { title: '−', disabled: floor <= 1, tap: stepTo(floor - 1) }),
     cellAt('tower', [54, y, 188, 46], {
       title: `镇妖塔 · 第 ${floor} 层`,
-      detail:
-        enhanced && losesBlessings(climb, floor)
-          ? `将失去第 ${climb.floor} 层的祝福`
-          : getTowerLayerKind(floor).titleZh,
+      detail: isCostly ? `将失去第 ${climb.floor} 层的祝福` : getTowerLayerKind(floor).titleZh,
       active: floor === top,
-      tap: () => climbTower(session),
+      tap: () => (isCostly ? session.open('quitStage') : climbTower(session)),
     }),
     cellAt('floor_up', [246, y, 40, 46], { title: '+', disabled: floor >= top, tap: stepTo(floor + 1) }),
     cellAt('enhanced', [290, y, 110, 46], {

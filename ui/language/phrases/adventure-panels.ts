@@ -113,6 +113,11 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   标准挑战: 'Standard',
   携祝福登塔: 'With blessings',
   '将失去第 {floor} 层的祝福': "Loses floor {floor}'s blessings",
+  另起攀登: 'Start another climb',
+  '你在第 {kept} 层留有祝福。改从第 {floor} 层开始，就会失去它们。':
+    'Your blessings wait on floor {kept}. If you start from floor {floor}, they are lost.',
+  放弃祝福: 'Give them up',
+  返回: 'Back',
   无祝福: 'No blessings',
   登塔榜: 'Ranking',
   '登塔榜 · {mode}': 'Tower ranking · {mode}',
