@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { LOCAL_PLAYER_ID } from '#app/battle/launch/bot-lineup';
 import { NO_FILTER } from '#app/collection/heroes/hero-filter';
 import { TeamChatButton } from '#app/lobby/chat/team-chat.tsx';
 import { BuildInUse, LoadoutButton } from '#app/lobby/loadout/loadout-button.tsx';
@@ -44,6 +45,8 @@ export function DraftBoard(props: BoardProps) {
   const [targetId, setTargetId] = useState<string>();
   const [isLeaving, setIsLeaving] = useState(false);
   const isAmongPeople = draft.seats.some((seat) => seat !== me && !seat.isBot);
+  // A draft that the page hosts can be repeated at any time.
+  const hasStakes = isAmongPeople || (draft.isRanked && me.playerId !== LOCAL_PLAYER_ID);
   const [sawBanning, setSawBanning] = useState(false);
   if (phase === 'ban' && !sawBanning) setSawBanning(true);
   const revealsBans = useRecentChange(
@@ -69,7 +72,7 @@ export function DraftBoard(props: BoardProps) {
       hint={draftHint(draft)}
       clock={<Countdown {...draft} />}
       leaveLabel={say('退出选将', 'Leave the draft')}
-      onLeave={isAmongPeople ? () => setIsLeaving(true) : actions.onLeave}
+      onLeave={hasStakes ? () => setIsLeaving(true) : actions.onLeave}
       {...{ bans, revealsBans }}
       banSlots={draft.bansPerTeam}
       blue={seatsOf('blue')}

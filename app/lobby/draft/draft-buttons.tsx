@@ -39,7 +39,7 @@ export function DraftButtons({ draft, heroId, banTarget, actions }: DraftButtons
   if (phase === 'ban')
     return (
       !isDuel && (
-        <Button size="large" onClick={() => actions.onBanSuggest(heroId)}>
+        <Button size="large" disabled={!banTarget} onClick={() => actions.onBanSuggest(heroId)}>
           {say('想禁', 'Suggest ban')}
         </Button>
       )
