@@ -8,6 +8,7 @@ import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { Layer } from '#ui/layers/layer.tsx';
 import { useWindowKeys } from '#ui/layers/use-window-keys';
 import { Window } from '#ui/layers/window.tsx';
@@ -24,7 +25,8 @@ export function HighlightExportPanel({ session, onClose }: BattlePartProps) {
   const { say } = useI18n();
   const [studio] = useState(() => new Studio(session));
   useEffect(() => studio.open(), [studio]);
-  const { phase, result, error } = useStore(studio.store);
+  const { phase, result, isFilmSaved, error } = useStore(studio.store);
+  const [isAsking, setAsking] = useState(false);
   if (phase !== 'idle') return <RecordingBar studio={studio} />;
   const footer = (
     <>
@@ -51,7 +53,7 @@ export function HighlightExportPanel({ session, onClose }: BattlePartProps) {
       flush
       footer={footer}
       className={styles.studio}
-      onClose={onClose}
+      onClose={result && !isFilmSaved ? () => setAsking(true) : onClose}
     >
       <HighlightRows studio={studio} />
       <div key={result?.url} className={styles.desk}>
@@ -67,6 +69,16 @@ export function HighlightExportPanel({ session, onClose }: BattlePartProps) {
         <CueRows studio={studio} />
         <FilmChoiceFields studio={studio} />
       </div>
+      {isAsking && (
+        <ConfirmDialog
+          danger
+          title={say('视频尚未下载', "The video hasn't been downloaded")}
+          onConfirm={onClose}
+          onCancel={() => setAsking(false)}
+        >
+          {say('关闭后，这段视频将会丢失。', 'If you close the studio now, it will be lost.')}
+        </ConfirmDialog>
+      )}
     </Window>
   );
 }

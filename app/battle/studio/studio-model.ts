@@ -25,6 +25,7 @@ export interface StudioState {
   elapsedSec: number;
   totalSec: number;
   result: HighlightExportResult | null;
+  isFilmSaved: boolean;
   error: string | null;
 }
 
@@ -65,6 +66,7 @@ export class Studio {
       elapsedSec: 0,
       totalSec: 0,
       result: null,
+      isFilmSaved: false,
       error: null,
     }));
   }
@@ -158,7 +160,7 @@ export class Studio {
         onProgress: (_fraction, elapsedSec, totalSec) => store.setState({ elapsedSec, totalSec }),
       });
       const result = await this.running.promise;
-      store.setState({ result });
+      store.setState({ result, isFilmSaved: false });
       showToast(successTextOf(result));
     } catch (error) {
       const message = error instanceof Error ? error.message : String(error);
@@ -173,6 +175,7 @@ export class Studio {
     const { result, highlight } = this.store.getState();
     if (!result) return;
     downloadFile(result.blob, `${fileStemOf(titleOf(highlight))}.${result.ext}`);
+    this.store.setState({ isFilmSaved: true });
   }
 
   downloadSubtitles(): void {
