@@ -62,6 +62,7 @@ async function stage(visitor: Visitor): Promise<object> {
   await ArenaPlayer.enter(visitor);
   await visitor.page.evaluate('arena.advance(0.1), arena.scene.draw()');
   const counts = await countDrawn(visitor, 'arena', 'arena.view.renderer');
+  await visitor.press('设置与暂停', 'Settings & Pause');
   await visitor.press('撤离', 'Leave');
   await visitor.press('撤离', 'Leave');
   await visitor.press('返回', 'Back');
