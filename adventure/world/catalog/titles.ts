@@ -51,7 +51,7 @@ export const worldTitles: readonly WorldTitle[] = [
     color: '#f59e0b',
     unlockHintZh: '成功触发 1 次技能闪现（玄霄、瓦格纳、莱拉的 Q闪/E闪，瓦格纳的 R闪，李白的 Q闪）',
     unlockHintEn:
-      "Land a Skill-Flash buffer combo (Q or E of Xuanxiao, Vagner or Lyra, Vagner's R, Li Bai's Q)",
+      'Land a Skill-Flash buffer combo (Xuanxiao, Vagner or Lyra: Q-Flash or E-Flash; Vagner: R-Flash; Li Bai: Q-Flash)',
   },
   {
     id: 'title_sss_stylist',
