@@ -73,12 +73,10 @@ export class BarLayout {
   /** Whoever besieges a structure may see no more than its base. The bar then stands there. */
   private keepBelowScore(entry: BarDrawEntry, feetM: number): void {
     const { view } = this;
-    const { unit, sx, sy } = entry;
     const top = SCORE_PX.least + SCORE_PX.ofHeight * view.height;
-    const feet = sy < top ? view.projectToScreen(unit.x, unit.y, feetM) : null;
-    if (!feet || feet.y < top / 2) return;
-    entry.sx += ((feet.x - sx) * (top - sy)) / (feet.y - sy);
-    entry.sy = top;
+    if (entry.sy >= top) return;
+    const feet = view.projectToScreen(entry.unit.x, entry.unit.y, feetM);
+    if (feet && feet.y >= top / 2) entry.sy = top;
   }
 }
 
