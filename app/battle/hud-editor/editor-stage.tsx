@@ -50,7 +50,10 @@ export function EditorStage({ profile, elements, aspect }: EditorStageProps) {
   const { selectedId, snapsToGrid } = useHudEditor();
   const stage = useRef<HTMLDivElement>(null);
   const drag = useRef<Drag | null>(null);
-  const crowded = new Set(findHudElementOverlaps(elements.map(asDrawn)).flat());
+  // Until it is moved itself, the bag belongs to the skills' panel.
+  const hasBag = elements.some(({ id, panel }) => id === 'skillbar' && panel);
+  const apart = elements.filter(({ id, panel }) => id !== 'itembar' || !hasBag || panel);
+  const crowded = new Set(findHudElementOverlaps(apart.map(asDrawn)).flat());
 
   const take = (event: PointerEvent, { id, xPct, yPct }: HudEditorElement) => {
     event.stopPropagation();
