@@ -1,15 +1,15 @@
 import { useState } from 'react';
-import type { BattlePanel } from '#app/battle/battle-model';
+import { type BattlePanel, useBattle } from '#app/battle/battle-model';
 import { setBattlePanel } from '#app/battle/battle-panels';
 import { useOpensPanel } from '#app/battle/hud/action-bar/slot.tsx';
 import { hasHumanTeammate } from '#app/battle/hud/hud-texts';
 import { useHud } from '#app/battle/hud/use-hud';
 import { leaveBattle, playAgain } from '#app/battle/launch/launch-battle';
 import { putOffReturn } from '#app/battle/launch/left-match';
+import { hasStakes, LeaveQuestion } from '#app/battle/screen/leave-question.tsx';
 import type { BattlePartProps } from '#app/battle/screen/part-props';
 import { castSurrenderVote } from '#app/battle/screen/surrender-vote.tsx';
 import { useViewport } from '#app/shell/viewport-model';
-import { getModeRules } from '#core/map/mode-rules';
 import { SurrenderVote } from '#shared/wire/command-record';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -33,9 +33,7 @@ export function ConnectedPause({ session, onClose }: BattlePartProps) {
     onClose();
     castSurrenderVote(session, SurrenderVote.For);
   };
-  const isOver = useHud(({ winner }) => winner !== null);
-  const hasStakes = !isOver && !launch.spectate && !getModeRules(launch.modeId).isTrainingMode;
-  const isRepeated = question === 'restart' && !isOnline;
+  const mustAsk = useBattle(hasStakes);
   const leave = () => {
     if (isOnline) putOffReturn(launch.matchId);
     if (question === 'restart') playAgain();
@@ -47,12 +45,12 @@ export function ConnectedPause({ session, onClose }: BattlePartProps) {
         effectiveControlMode={controlMode}
         onResume={onClose}
         isOnline={isOnline}
-        onRestart={hasStakes ? () => setQuestion('restart') : playAgain}
+        onRestart={mustAsk ? () => setQuestion('restart') : playAgain}
         onOpenSettings={open('settings')}
         onOpenHudLayoutEditor={open('hud_editor')}
         onOpenSkillDetails={launch.spectate ? undefined : open('skill_details')}
         onSurrender={launch.spectate ? undefined : () => setQuestion('surrender')}
-        onQuitToTitle={hasStakes ? () => setQuestion('leave') : () => leaveBattle()}
+        onQuitToTitle={mustAsk ? () => setQuestion('leave') : () => leaveBattle()}
       />
       {question === 'surrender' && (
         <ConfirmDialog
@@ -70,21 +68,11 @@ export function ConnectedPause({ session, onClose }: BattlePartProps) {
         </ConfirmDialog>
       )}
       {(question === 'leave' || question === 'restart') && (
-        <ConfirmDialog
-          title={isRepeated ? say('重新开局', 'Restart') : say('离开对局', 'Leave the match')}
-          confirmLabel={isRepeated ? undefined : say('离开', 'Leave')}
-          cancelLabel={isRepeated ? undefined : say('留下', 'Stay')}
-          danger
+        <LeaveQuestion
+          restarts={question === 'restart'}
           onConfirm={leave}
           onCancel={() => setQuestion(undefined)}
-        >
-          {isOnline
-            ? say(
-                '英雄将由 AI 托管，胜负照常计入战绩。离场过久则没有奖励；若无玩家在场，本局数分钟后即告负。结束前可随时重返，但不能参加其他联机对局。',
-                'Autopilot plays your hero, and the result counts for you. Stay away too long and you earn nothing. If no player stays, the match is lost within minutes. Until it ends you can come back, but not play another online one.',
-              )
-            : say('本局将不作结算，也没有奖励。', 'This match ends without a result, and you earn nothing.')}
-        </ConfirmDialog>
+        />
       )}
     </>
   );

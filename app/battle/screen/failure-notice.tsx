@@ -1,12 +1,11 @@
 import { useState } from 'react';
-import { type BattleFailure, type BattleState, useBattle } from '#app/battle/battle-model';
+import { type BattleFailure, useBattle } from '#app/battle/battle-model';
 import { leaveBattle, retryBattle } from '#app/battle/launch/launch-battle';
+import { hasStakes, LeaveQuestion } from '#app/battle/screen/leave-question.tsx';
 import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
-import { getModeRules } from '#core/map/mode-rules';
 import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { Window } from '#ui/layers/window.tsx';
 import { Empty } from '#ui/surfaces/list.tsx';
 
@@ -68,20 +67,17 @@ export function FailureNotice({ failure: { kind, detail } }: { failure: BattleFa
   const { say, translate } = useI18n();
   const isOnline = useBattle(({ launch }) => launch?.kind === 'online');
   const { title, advice, again = RETRY } = (isOnline ? WORDS_ONLINE : WORDS)[kind];
-  const isWaiting = useBattle(waitsForPicture);
+  // A match against bots goes on where it stopped, unless the player gives it up.
+  const mustAsk = useBattle(hasStakes) && kind === 'context_lost' && !isOnline;
   const [question, setQuestion] = useState<'leave' | 'restart'>();
   const leave = () => leaveBattle();
   const ways = (
     <>
-      <Button onClick={isWaiting ? () => setQuestion('leave') : leave}>
+      <Button onClick={mustAsk ? () => setQuestion('leave') : leave}>
         {say('返回大厅', 'Back to lobby')}
       </Button>
       {kind !== 'connection_ended' && (
-        <Button
-          variant="gold"
-          glyph="refresh"
-          onClick={isWaiting ? () => setQuestion('restart') : retryBattle}
-        >
+        <Button variant="gold" glyph="refresh" onClick={mustAsk ? () => setQuestion('restart') : retryBattle}>
           {say(...again)}
         </Button>
       )}
@@ -91,21 +87,12 @@ export function FailureNotice({ failure: { kind, detail } }: { failure: BattleFa
     <Window title={say(...title)} size="small" footer={ways}>
       <Empty glyph="warning" title={say(...advice)} hint={detail && translate(detail)} />
       {question && (
-        <ConfirmDialog
-          title={question === 'leave' ? say('离开对局', 'Leave the match') : say(...again)}
-          danger
-          onConfirm={question === 'leave' ? leave : retryBattle}
+        <LeaveQuestion
+          restarts={question === 'restart'}
+          onConfirm={question === 'restart' ? retryBattle : leave}
           onCancel={() => setQuestion(undefined)}
-        >
-          {say('本局将不作结算，也没有奖励。', 'This match ends without a result, and you earn nothing.')}
-        </ConfirmDialog>
+        />
       )}
     </Window>
   );
-}
-
-/** A match against bots goes on where it stopped, unless the player gives it up. */
-function waitsForPicture({ failure, launch, hud }: BattleState): boolean {
-  if (failure?.kind !== 'context_lost' || launch?.kind !== 'local' || launch.spectate) return false;
-  return hud?.winner === null && !getModeRules(launch.modeId).isTrainingMode;
 }
