@@ -5,7 +5,7 @@ import { useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
 import { modeTitle } from '#app/lobby/party/lobby-labels';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
-import { acceptPartyInvite, inviteFriend } from '#app/lobby/party-actions';
+import { acceptPartyInvite, inviteFriend, reserveFriend } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { hasMates, useLobby } from '#app/shell/lobby-model';
 import { showFailure, useIsInAdventure } from '#app/shell/shell-model';
@@ -116,17 +116,16 @@ function useCostOfAccepting(isJoining = true): string {
 
 /** If the other player is not in a party, the player can invite them to the own one instead of joining. */
 function Reservation({ partyId, fromRoleId, fromName, modeId }: PartyReservation) {
-  const { say, zh } = useI18n();
+  const { say } = useI18n();
   const cost = useCostOfAccepting(partyId !== '');
   const isInAdventure = useIsInAdventure();
   const answer = async () => {
     const friend = useAccount.getState().friends.find(({ roleId }) => roleId === fromRoleId);
-    const { canInvite, label } = presenceStatusInfo(friend?.status ?? 'online', zh);
+    const { canInvite, canReserve } = presenceStatusInfo(friend?.status ?? 'online');
     // Nobody leaves an adventure for a party to which the other can't come.
     if (isInAdventure && !partyId && !canInvite) {
-      showToast(
-        say(`${fromName} 当前${label}，暂时无法应邀`, `${fromName} can't come now: ${label.toLowerCase()}`),
-      );
+      if (canReserve) await reserveFriend(fromRoleId, fromName);
+      else showToast(say(`${fromName} 当前不在线`, `${fromName} isn't online`));
       return;
     }
     const isDone = partyId ? await acceptPartyInvite(partyId) : await inviteFriend(fromRoleId, fromName);
