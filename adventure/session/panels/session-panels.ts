@@ -7,6 +7,7 @@ import { buildMapPanel, buildNpcPanel, buildQuestPanel } from '#adventure/sessio
 import { climbTower } from '#adventure/session/stage-runs';
 import type { WorldVisit } from '#adventure/session/world-visit';
 import { createStageShopAdapter } from '#adventure/stage/run/shop-adapter';
+import type { StageRun } from '#adventure/stage/run/stage-run';
 import { activityAtStake } from '#adventure/visit/activity-watch';
 import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/visit/panel-cell';
 
@@ -38,7 +39,7 @@ const PANELS: Record<PanelName, PanelBuilder> = {
   leaderboard: buildLeaderboard,
   result: buildStageResult,
   quitStage: (session) =>
-    buildQuestion(session, session.stage ? stageQuestion(session) : climbQuestion(session)),
+    buildQuestion(session, session.stage ? stageQuestion(session, session.stage) : climbQuestion(session)),
   leave: inWorld((session, visit) =>
     buildQuestion(session, {
       title: '离开九州',
@@ -104,13 +105,12 @@ function buildNotice(session: AdventureSession, title: string, text: string): Pa
   ];
 }
 
-function stageQuestion(session: AdventureSession): Question {
-  const { stage, online } = session;
+function stageQuestion(session: AdventureSession, { finished, stage }: StageRun): Question {
   return {
     title: '离开试炼',
-    text: stage!.finished
+    text: finished
       ? '战果尚未确认，离开将放弃本局奖励'
-      : online && stage!.stage.staminaCost
+      : session.online && stage.staminaCost
         ? '离开将放弃本局进度，已消耗的仙露不返还'
         : '离开将放弃本局进度',
     answers: [['confirm', '确认离开', () => session.select()]],
