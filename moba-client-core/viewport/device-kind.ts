@@ -46,12 +46,11 @@ function judgeDevice(
   if (platform) return platform === 'android';
   const page = typeof window === 'undefined' ? undefined : window;
   if (!page && !probe) return false;
-  const hasPointer = (kind: string): boolean => page?.matchMedia?.(`(pointer: ${kind})`).matches ?? false;
   return judge({
     width: probe?.width ?? page?.innerWidth ?? 0,
     height: probe?.height ?? page?.innerHeight ?? 0,
-    coarsePointer: probe?.coarsePointer ?? hasPointer('coarse'),
-    finePointer: probe?.finePointer ?? hasPointer('fine'),
+    coarsePointer: probe?.coarsePointer ?? hasCoarsePointer(),
+    finePointer: probe?.finePointer ?? matches('(pointer: fine)'),
     maxTouchPoints: probe?.maxTouchPoints ?? page?.navigator?.maxTouchPoints ?? 0,
     userAgent: probe?.userAgent ?? page?.navigator?.userAgent ?? '',
   });
@@ -59,10 +58,14 @@ function judgeDevice(
 
 /** Whether a finger is the main pointer, which it isn't on a laptop with a touch screen. */
 export function hasCoarsePointer(): boolean {
-  return globalThis.matchMedia?.('(pointer: coarse)').matches ?? false;
+  return matches('(pointer: coarse)');
 }
 
 /** Whether the player has asked the system for less motion. */
 export function prefersReducedMotion(): boolean {
-  return globalThis.matchMedia?.('(prefers-reduced-motion: reduce)').matches ?? false;
+  return matches('(prefers-reduced-motion: reduce)');
+}
+
+function matches(query: string): boolean {
+  return globalThis.matchMedia?.(query).matches ?? false;
 }

@@ -182,7 +182,7 @@ function hardenByKill(world: World, jianxian: Unit, victim: Unit): void {
     key: 'pk_jianxian_w_passive',
     duration: Number.POSITIVE_INFINITY,
     persistThroughDeath: true,
-    modifiers: killResistModifiers(jianxian.customState),
+    modifiers: killResistModifiers(state),
   });
   world.recalcUnitStats(jianxian);
 }
