@@ -72,7 +72,7 @@ export function ArenaPanels(props: ArenaPanelsProps) {
   const leaving = openWindow === 'leave' && !result && (
     <GiveUpDialog
       launch={launch}
-      title={say('撤离试炼', 'Leave the stage')}
+      title={say('撤离试炼', 'Leave the trial')}
       confirmLabel={say('撤离', 'Leave')}
       onConfirm={leave}
       onCancel={close}
