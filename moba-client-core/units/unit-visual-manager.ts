@@ -120,7 +120,8 @@ export class UnitVisualManager {
   isFigureHit(unitId: number, ray: Raycaster): boolean {
     const record = this.stage.records.get(unitId);
     const hits: Intersection[] = [];
-    if (record?.root.visible) for (const { mesh } of record.figureParts) mesh.raycast(ray, hits);
+    if (record?.root.visible && !record.isLeftOut)
+      for (const { mesh } of record.figureParts) mesh.raycast(ray, hits);
     return hits.length > 0;
   }
 

@@ -111,7 +111,7 @@ export class UnitVisualRecord {
   lastHp = 0;
   lastShield = 0;
   visionAlpha = 1;
-  /** Hidden only while the current frame is drawn. */
+  /** Hidden while the last frame was drawn, so its figure has no valid place in the scene. */
   isLeftOut = false;
   /** 1 while a structure is transparent because it hides a hero. */
   transparency = 0;
