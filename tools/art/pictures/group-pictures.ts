@@ -57,7 +57,7 @@ const MODES: Record<string, Group> = {
   royale: { air: '#5058c8', light: '#c8b8ff', drift: 'sparks', sign: 'storm', cast: [[striking('kazim', 1), -400, 0.68], [striking('lan_zephyr', -1), 400, 0.68], ['libai', 0, 1.05]] },
 };
 
-/** Their cards are tall. The others are never shown wider than 640 pixels, even on phones with dense screens. */
+/** Their cards are tall. Only a few large, dense screens show the others wider than 640 pixels. */
 const TALL: readonly string[] = ['10v10', '5v5', 'training', 'reward'];
 
 export function groupPictures(): Tableau[] {
