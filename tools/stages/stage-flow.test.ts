@@ -263,7 +263,7 @@ describe('on the device alone', () => {
     await sweepStage(hub, FIRST, 5);
     await claimChapterChest(hub, 1, 1, chests[0]!);
     expect(hub.state.progress.totalStonesEarned).toBe(300 + 160);
-    expect(toasts.join()).toMatch(/300 灵石 · 登录账号.*160 灵石 \+20 仙玉 · 登录账号/);
+    expect(toasts.join()).toMatch(/300 灵石 · 未登录.*160 灵石 \+20 仙玉 · 未登录/);
   });
 
   test('where nothing can be drawn, no run starts or costs stamina', async () => {
