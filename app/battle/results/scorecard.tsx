@@ -75,7 +75,7 @@ export function Scorecard(view: ResultView) {
       {hasRecordedReplay && (
         <Button onClick={() => view.onWatchReplay(false)}>{say('观看回放', 'Watch replay')}</Button>
       )}
-      <Button variant={view.onPlayAgain ? 'ink' : 'gold'} onClick={view.onReturnToLobby}>
+      <Button variant={view.onPlayAgain ? 'ink' : 'gold'} data-way-back="" onClick={view.onReturnToLobby}>
         {say('返回大厅', 'Back to lobby')}
       </Button>
       {view.onPlayAgain && (
