@@ -72,7 +72,7 @@ export function HighlightExportPanel({ session, onClose }: BattlePartProps) {
       {isAsking && (
         <ConfirmDialog
           danger
-          title={say('视频尚未下载', "The video hasn't been downloaded")}
+          title={say('视频尚未下载', 'Video not downloaded')}
           onConfirm={onClose}
           onCancel={() => setAsking(false)}
         >
