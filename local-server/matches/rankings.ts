@@ -1,4 +1,5 @@
 import type { Ranking, RankingEntry } from '#shared/account-api/matches';
+import { seasonNumber } from '#shared/matchmaking/ranked-config';
 import type { Call } from '../frame/subject';
 import { neighboursOf } from '../lobby/neighbours';
 import { findRole, ownRole } from '../roles/roles';
@@ -16,9 +17,10 @@ interface Page {
 /** All players with a rank in this season. */
 export function rankEverybody(viewer: Viewer, { regionId, offset = 0, limit }: Page): Ranking {
   const rows = viewer.server.db.all<{ id: string }>(
-    `SELECT id FROM standings JOIN roles ON id = role_id WHERE region_id = ? AND season_id = ? AND points IS NOT NULL
+    `SELECT id FROM standings JOIN roles ON id = role_id
+     WHERE region_id = ? AND CAST(SUBSTR(season_id, 2) AS INTEGER) >= ? AND points IS NOT NULL
      ORDER BY points DESC, id LIMIT ? OFFSET ?`,
-    ...[regionId, currentSeasonId(viewer.server), limit, offset],
+    ...[regionId, seasonNumber(currentSeasonId(viewer.server)), limit, offset],
   );
   return { entries: rows.map(({ id }, index) => entryOf(viewer, id, offset + index)) };
 }

@@ -1,6 +1,6 @@
 import { gold, jade } from '#shared/economy/reward-grants';
 import { RANK_MILESTONES, type RankMilestone } from '#shared/matchmaking/rank-milestones';
-import { RANKED_CONFIG, seasonIdAt } from '#shared/matchmaking/ranked-config';
+import { RANKED_CONFIG, seasonIdAt, seasonNumber } from '#shared/matchmaking/ranked-config';
 import { formatRankLabel } from '#shared/ranks/rank-labels';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
@@ -16,20 +16,23 @@ export function currentSeasonId({ clock }: Server): string {
 
 export function readStanding(server: Server, roleId: string): Standing {
   const last = lastPlayed(server, roleId);
-  return last?.seasonId === currentSeasonId(server) ? last.standing : openSeason(last?.standing);
+  return last && !last.isOver ? last.standing : openSeason(last?.standing);
 }
 
 export function writeStanding(server: Server, roleId: string, standing: Standing): void {
   rewardEndedSeason(server, roleId);
+  const { seasonId, isRewarded } = seasonOf(server, roleId);
   const points = standing.placementLeft > 0 ? null : ladderPoints(standing);
-  const sql = 'INSERT OR REPLACE INTO standings (role_id, season_id, points, record) VALUES (?, ?, ?, ?)';
-  server.db.run(sql, roleId, currentSeasonId(server), points, JSON.stringify(standing));
+  server.db.run(
+    'INSERT OR REPLACE INTO standings (role_id, season_id, points, record, rewarded) VALUES (?, ?, ?, ?, ?)',
+    ...[roleId, seasonId, points, JSON.stringify(standing), Number(isRewarded)],
+  );
 }
 
 /** At the end of a season, its reward is sent by mail when the player returns, because mails expire. */
 export function rewardEndedSeason(server: Server, roleId: string): void {
   const last = lastPlayed(server, roleId);
-  if (!last || last.isRewarded || last.seasonId === currentSeasonId(server)) return;
+  if (!last?.isOver || last.isRewarded) return;
   server.db.transaction(() => {
     server.db.run('UPDATE standings SET rewarded = 1 WHERE role_id = ?', roleId);
     const rank = rankRecordOf(last.standing);
@@ -46,23 +49,34 @@ export function rewardEndedSeason(server: Server, roleId: string): void {
   });
 }
 
-function lastPlayed({ db }: Server, roleId: string) {
-  const row = db.get<{ season_id: string; record: string; rewarded: number }>(
+/**
+ * The season that a role plays. If the server's clock was ahead, it can be one that has not come yet. It then
+ * counts for the running one, so that nothing is lowered or paid again when it comes.
+ */
+function seasonOf(server: Server, roleId: string) {
+  const last = lastPlayed(server, roleId);
+  return last && !last.isOver ? last : { seasonId: currentSeasonId(server), isRewarded: false };
+}
+
+function lastPlayed(server: Server, roleId: string) {
+  const row = server.db.get<{ season_id: string; record: string; rewarded: number }>(
     'SELECT season_id, record, rewarded FROM standings WHERE role_id = ?',
     roleId,
   );
   if (!row) return undefined;
   const standing: Standing = JSON.parse(row.record);
-  return { seasonId: row.season_id, standing, isRewarded: row.rewarded === 1 };
+  const isOver = seasonNumber(row.season_id) < seasonNumber(currentSeasonId(server));
+  return { seasonId: row.season_id, isOver, standing, isRewarded: row.rewarded === 1 };
 }
 
 export function listMilestones(call: Call, regionId: string): RankMilestone[] {
   const { server, accountId } = call;
-  const { games } = readStanding(server, ownRole(call, regionId).roleId);
+  const { roleId } = ownRole(call, regionId);
+  const { games } = readStanding(server, roleId);
   return RANK_MILESTONES.map((milestone) => ({
     ...milestone,
     reached: games >= milestone.gamesRequired,
-    claimed: wasClaimed(server, accountId, claimKey(server, milestone.id)),
+    claimed: wasClaimed(server, accountId, claimKey(server, roleId, milestone.id)),
   }));
 }
 
@@ -73,11 +87,11 @@ export function claimMilestone(call: Call, regionId: string, id: string) {
   return applyLedger(server, {
     accountId,
     reason: `rank:${id}`,
-    once: { key: claimKey(server, id), refusal: 'TASK_CLAIMED' },
+    once: { key: claimKey(server, ownRole(call, regionId).roleId, id), refusal: 'TASK_CLAIMED' },
     grant: [gold(milestone.rewardSpiritStones), jade(milestone.rewardJade)],
   });
 }
 
-function claimKey(server: Server, id: string): string {
-  return `rank:${currentSeasonId(server)}:${id}`;
+function claimKey(server: Server, roleId: string, id: string): string {
+  return `rank:${seasonOf(server, roleId).seasonId}:${id}`;
 }

@@ -1,4 +1,5 @@
 import { describedTable } from '#core/model/described-table';
+import { DAY_MS } from '#shared/economy/economy-day';
 import { coupons, gold, item, jade, type RewardGrant } from '#shared/economy/reward-grants';
 
 export type RankTierId =
@@ -81,7 +82,7 @@ const rules = {
   duoOnlyFromTierIndex: 7,
   soloOnlyFromTierIndex: 8,
   apexDuoMaxLpGap: 200,
-  /** The names are keys of the dictionary. */
+  /** The first seasons; the others follow without a break. The names are keys of the dictionary. */
   seasons: [
     {
       id: 's1',
@@ -124,7 +125,7 @@ const rules = {
   promoSeries: { bo: 3, winsRequired: 2, failedLandingLp: 75 },
   demotionProtection: { divisionGames: 3, tierGames: 5 },
   /** At the start of a season, ratings move this share of the way towards the anchor. */
-  softReset: { anchor: 1200, factor: 0.5 },
+  softReset: { anchor: 1200, factor: 0.5, seasonDays: 90 },
   highTierCutoff: { dachengMinLp: 200, dachengTopN: 1500, xianzunMinLp: 500, xianzunTopN: 500 },
   admission: { minLevel: 15, minCreditScore: 80, forbidPartySizes: [4] },
 } as const;
@@ -159,7 +160,6 @@ const description = {
     bankPerGameDays: 1,
     minTierId: 'lianxu',
   },
-  softReset: { seasonDays: 90 },
   highTierCutoff: { refreshHourUtc8: 0 },
   admission: { minHeroes: 1, openTestMode: false },
 };
@@ -175,10 +175,17 @@ export const UNRANKED_TIER_INDEX = 2;
  */
 export const QUICK_MATCHES_PER_DAY = 3;
 
-/** The last known season continues until a new one is defined. */
 export function seasonIdAt(now: number): string {
-  const { seasons } = RANKED_CONFIG;
+  const { seasons, softReset } = RANKED_CONFIG;
+  const sinceTable = now - Date.parse(seasons.at(-1)!.endsAt);
+  if (sinceTable >= 0)
+    return `s${seasons.length + 1 + Math.floor(sinceTable / (softReset.seasonDays * DAY_MS))}`;
   return (seasons.findLast(({ startsAt }) => Date.parse(startsAt) <= now) ?? seasons[0]).id;
+}
+
+/** 3 for "s3". */
+export function seasonNumber(seasonId: string): number {
+  return Number(seasonId.slice(1));
 }
 
 /** One row for each division up to the limit; the lowest one includes all lower ratings. */

@@ -1,0 +1,80 @@
+import { afterAll, expect, test } from 'vitest';
+import { playMatch } from '#server/testing/acquaintances';
+import { startTestServer, type TestPlayer } from '#server/testing/test-server';
+import { openSeason } from './ladder';
+import { readStanding, writeStanding } from './standings';
+
+const running = await startTestServer();
+const { server } = running;
+afterAll(() => running.close());
+
+const travelTo = (date: string) => server.clock.set(Date.parse(`${date}T12:00:00Z`));
+const rungOf = ({ role }: TestPlayer) => readStanding(server, role.roleId).rung;
+
+/** The seasons that were rewarded, by the mails that a returning player finds. */
+async function rewardedSeasons({ client, role }: TestPlayer) {
+  await client.guestLogin();
+  await client.rankMe(role.regionId);
+  const { mails } = await client.mails(role.regionId);
+  return mails.filter(({ topic }) => topic === 'season_reward').map(({ params }) => params?.season);
+}
+
+async function gradedPlayer() {
+  const player = await running.player();
+  writeStanding(server, player.role.roleId, { ...openSeason(), rung: 20, placementLeft: 0 });
+  return player;
+}
+
+test('one season follows the other, and each ends once, with its reward', async () => {
+  travelTo('2026-12-29');
+  const player = await gradedPlayer();
+  const { client, role } = player;
+  for (const [date, seasonId, ended, rung] of [
+    ['2027-02-28', 's2', [], 20],
+    ['2027-03-02', 's3', ['S2'], 16],
+    ['2027-06-02', 's4', ['S3'], 12],
+    ['2027-12-02', 's6', ['S4'], 8],
+  ] as const) {
+    travelTo(date);
+    // Older mails have expired.
+    expect(await rewardedSeasons(player)).toEqual(ended);
+    playMatch(server, player, 'blue', { modeId: 'ranked_5v5' });
+    expect(rungOf(player)).toBe(rung);
+    expect((await client.rankMe(role.regionId)).seasonId).toBe(seasonId);
+  }
+});
+
+test.each([
+  { while: 'it played', plays: true },
+  { while: 'it only looked in', plays: false },
+])('a role neither drops nor is paid twice if $while while the clock was ahead', async ({ plays }) => {
+  travelTo('2027-02-20');
+  const player = await gradedPlayer();
+  const { client, role } = player;
+  const play = () => {
+    for (let game = 0; game < 5; game++) playMatch(server, player, 'blue', { modeId: 'ranked_5v5' });
+  };
+  const claim = () => client.claimRankMilestone(role.regionId, 'games_5');
+  travelTo('2027-03-10');
+  expect(await rewardedSeasons(player)).toEqual(['S2']);
+  if (plays) {
+    play();
+    await claim();
+  }
+
+  travelTo('2027-02-21');
+  const rung = rungOf(player);
+  if (plays) await expect(claim()).rejects.toMatchObject({ errorName: 'TASK_CLAIMED' });
+  play();
+  const climbed = rungOf(player);
+  expect(climbed).toBeGreaterThanOrEqual(rung);
+  const { entries } = await client.leaderboard(role.regionId, 0, 100);
+  expect(entries.map(({ roleId }) => roleId)).toContain(role.roleId);
+
+  travelTo('2027-03-05');
+  expect(await rewardedSeasons(player)).toEqual(['S2']);
+  expect(rungOf(player)).toBe(plays ? climbed : climbed - 4);
+  play();
+  travelTo('2027-06-02');
+  expect(await rewardedSeasons(player)).toEqual(['S3']);
+});
