@@ -96,6 +96,19 @@ describe('path follower', () => {
     expect(walker.waypoints).toHaveLength(1);
   });
 
+  it.each([-30, 30])('slides to either side after running into a wall: %i degrees', (degrees) => {
+    const grid = new NavGrid(flatMap([boxWall(1000, 500, 1100, 3500)]));
+    for (const slant of [-0.1, 0.1]) {
+      const walker = walkerAt(900, 2000);
+      walker.analogDir = { x: Math.cos(slant), y: Math.sin(slant) };
+      for (let i = 0; i < 30; i++) walkStep(walker, STEP, on(grid));
+      const angle = (degrees * Math.PI) / 180;
+      walker.analogDir = { x: Math.cos(angle), y: Math.sin(angle) };
+      for (let i = 0; i < 60; i++) walkStep(walker, STEP, on(grid));
+      expect((walker.y - 2000) * Math.sign(degrees)).toBeGreaterThan(500);
+    }
+  });
+
   it.each([20, 30])('is not held by the stick between structures that touch: %i degrees', (degrees) => {
     const grid = new NavGrid(flatMap());
     grid.addStructureObstacle(1, 1050, 1400, 240);

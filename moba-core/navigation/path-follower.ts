@@ -56,6 +56,8 @@ const TURN_DISTANCE = 0.001;
 const ORBIT_DISTANCE = 110;
 /** A walker whose way misses a structure's centre by this share of its radius slides past it. */
 const SLIDING_SHARE = 0.2;
+/** The cosine between two steps beyond which the second one undoes the first. */
+const SLIDING_BACK = -0.9;
 /** A walker that slides this close to its goal without getting nearer has arrived as far as possible. */
 const STUCK_DISTANCE = 140;
 const STUCK_PROGRESS = 0.2;
@@ -250,12 +252,14 @@ function moveAlong(
 
 /**
  * In a concave corner, each step slides back to where the last one started. Unless the walker is turning on
- * purpose, it stops there instead of jittering.
+ * purpose, it stops there instead of jittering. Whoever ran straight into a wall faces it, and may slide along
+ * it to either side.
  */
 function slidesBack(facing: number, dirX: number, dirY: number, movedX: number, movedY: number): boolean {
   const lastX = cos(facing);
   const lastY = sin(facing);
-  return dirX * lastX + dirY * lastY > 0 && movedX * lastX + movedY * lastY < 0;
+  const moved = Math.sqrt(movedX * movedX + movedY * movedY);
+  return dirX * lastX + dirY * lastY > 0 && movedX * lastX + movedY * lastY < SLIDING_BACK * moved;
 }
 
 function canStandAt({ navGrid, team, small }: WalkingGround, { x, y }: Vec2): boolean {
