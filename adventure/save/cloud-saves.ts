@@ -46,16 +46,17 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     const { character, roster, revision } = stored;
     this.revision = revision;
     const unsent = readUnsent(device, this.accountId, stored);
-    const save = unsent ? { ...unsent, revision } : character;
     if (!unsent) {
       this.isOvertaken = holdsOtherSave(device, this.accountId, character);
       keepUnsent(device, this.accountId, null);
     }
-    this.isFirstVisit = !save;
-    if (save) return { ...save, roster: joinRosters(roster, save.roster) };
+    this.isFirstVisit = !unsent && !character;
+    if (unsent) return { ...unsent, revision };
+    if (character) return { ...character, roster: joinRosters(roster, character.roster) };
     if (Object.keys(roster).length === 0) return null;
-    const fresh = new WorldPlayerState({ heroId: resolveKnownHeroId(heroId), playerName, now: Date.now });
-    return { ...fresh.serialize(), roster };
+    const world = new WorldPlayerState({ heroId: resolveKnownHeroId(heroId), playerName, now: Date.now });
+    const fresh = world.serialize();
+    return { ...fresh, roster: { ...fresh.roster, ...roster } };
   }
 
   /** Sends changes that an earlier visit could not save. Rejects if they may still be missing. */

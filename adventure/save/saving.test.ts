@@ -65,6 +65,14 @@ test('an account that has only won trials has yet to begin its journey', async (
   expect((await visit(player)).cloud.isFirstVisit).toBe(false);
 });
 
+test('whoever has won trials with one hero begins the journey of another with the usual gold', async () => {
+  const player = await server.player();
+  const device = openDevice();
+  keepWin(device, player.accountId, 'run', { heroId: 'lyra', floor: 1, stars: 3, stones: 300 });
+  const { player: hero, heroRoster } = (await visit(player, device)).world;
+  expect([hero.heroId, hero.gold, heroRoster.lyra!.stageStars]).toEqual([NEWCOMER.heroId, 500, 3]);
+});
+
 test('on another day, the bounties start again with the first frame', async () => {
   const player = await server.player();
   const { world, keeper } = await visit(player);
@@ -114,6 +122,41 @@ test('a new player whose first visit never reached the server continues from the
   restore();
   expect((await visit(player, first.device)).world.player.spiritStones).toBe(321);
   expect((await visit(player)).world.player.spiritStones).not.toBe(321);
+});
+
+test('an unsent save brings back the heroes as played here, whatever the clocks say, but no old copies of others', async () => {
+  const player = await server.player();
+  const { client, accountId } = player;
+  const rival = 'lyra';
+  const first = await visit(player);
+  first.world.switchHero(rival);
+  first.world.switchHero(NEWCOMER.heroId);
+  await first.keeper.save(true);
+  const changeRoster = async (heroId: string, changes: object) => {
+    const { roster, revision = 0 } = await client.worldRoster();
+    await client.worldSaveRoster({ [heroId]: { ...Object(roster[heroId]), ...changes } }, heroId, revision);
+  };
+  await changeRoster(NEWCOMER.heroId, { updatedAt: Date.now() + 1e8 });
+
+  const again = await visit(player, first.device);
+  let restore = interfere(player, 'lose the request');
+  again.world.player.gold = 7777;
+  again.keeper.saveAtOnce();
+  await vi.waitFor(() => expect(again.onFailure).toHaveBeenCalled());
+  restore();
+  const next = await visit(player, again.device);
+  expect(next.world.player.gold).toBe(7777);
+
+  restore = interfere(player, 'lose the answer');
+  await next.keeper.save(true);
+  next.world.player.gold = 8888;
+  next.keeper.saveAtOnce();
+  await vi.waitFor(() => expect(next.onFailure).toHaveBeenCalledTimes(2));
+  restore();
+  await changeRoster(rival, { stageStars: 3, updatedAt: Date.now() });
+  await new CloudSaves(client, accountId).sendUnsent(next.device);
+  const { roster } = await client.worldRoster();
+  expect([roster[NEWCOMER.heroId], roster[rival]]).toMatchObject([{ gold: 8888 }, { stageStars: 3 }]);
 });
 
 test('goods whose sale was never confirmed leave the bag with the next save, and their price arrives with another', async () => {

@@ -1,6 +1,6 @@
 import { readNumber, readText } from '#adventure/common/stored-values';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
-import type { StoredSave, WorldSave } from '#adventure/world/state/world-save';
+import { joinRosters, type StoredSave, type WorldSave } from '#adventure/world/state/world-save';
 import { fieldsOf } from '#shared/text/outside-values';
 
 /** A save that could not reach the server before the page was closed. */
@@ -16,20 +16,23 @@ export function keepUnsent(device: DeviceRecords, accountId: string, unsent: Uns
   device.write(keyOf(accountId), unsent);
 }
 
-/** Returns the unsent save, or null if the server has stored another one since. */
+/** Returns the unsent save with all stored heroes, or null if the server has stored another one since. */
 export function readUnsent(
   device: DeviceRecords,
   accountId: string,
-  stored: { character: StoredSave | null; revision: number },
+  stored: { character: StoredSave | null; roster: Record<string, unknown>; revision: number },
 ): WorldSave | null {
+  const { character, roster, revision } = stored;
   const unsent = fieldsOf(device.read(keyOf(accountId)));
   const save = fieldsOf(unsent.save);
-  const follows =
-    unsent.revision === stored.revision ||
-    (stored.character !== null &&
-      unsent.afterMark !== undefined &&
-      unsent.afterMark === markOf(stored.character));
-  return follows && save.version === 3 ? (save as unknown as WorldSave) : null;
+  const isNext = unsent.revision === revision;
+  const isAfterMark =
+    character !== null && unsent.afterMark !== undefined && unsent.afterMark === markOf(character);
+  if (save.version !== 3 || !(isNext || isAfterMark)) return null;
+  // Clocks differ, so times only count if another device has changed heroes since.
+  const isAlone = isNext || unsent.revision === revision - 1;
+  const heroes = isAlone ? { ...roster, ...fieldsOf(save.roster) } : joinRosters(roster, save.roster);
+  return { ...(save as unknown as WorldSave), roster: heroes as WorldSave['roster'] };
 }
 
 /** Returns whether there is an unsent save that differs from the stored one. */
