@@ -38,6 +38,26 @@ it('keeps the role and wallet of a guest who binds an account, and lets the gues
   expect((await elsewhere.assets()).balances.spirit_stone).toBe(12800);
 });
 
+it('keeps the key of a guest who was on another device, until the account gets a password there', async () => {
+  const { client, accountId } = await local.player();
+  const other = local.client();
+  const move = async (from: typeof client, to: typeof client) =>
+    to.loginTransfer((await from.createTransfer(false)).transferCode);
+  await move(client, other);
+  await move(other, client);
+  await client.me();
+  clock.advance(91 * 86_400_000);
+  await expect(client.me()).rejects.toMatchObject(refusal('TOKEN_EXPIRED'));
+  expect(client.awaitsAccount).toBe(false);
+  expect((await client.guestLogin()).accountId).toBe(accountId);
+
+  await move(client, other);
+  await other.upgrade('returner', PASSWORD);
+  await client.me();
+  await client.logout();
+  expect(client).toMatchObject({ hasGuest: false, awaitsAccount: true });
+});
+
 it('refuses invalid names and passwords without creating an incomplete account', async () => {
   await registered('taken');
   const count = () => local.server.db.get('SELECT COUNT(*) AS accounts FROM accounts');

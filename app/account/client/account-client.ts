@@ -72,16 +72,14 @@ export class AccountClient extends SessionKeeper {
   async me() {
     const reply = await this.call(ACCOUNT_OPERATIONS.me, {});
     this.known = reply.account;
+    if (this.isLocalGuest) this.keepMethod(reply.account.isGuest ? 'guest' : 'account');
     return reply;
   }
 
   async upgrade(username: string, password: string): Promise<void> {
     await this.call(ACCOUNT_OPERATIONS.upgrade, { username, password });
     this.known = { accountId: this.accountId, isGuest: false };
-    // The server no longer accepts the guest token.
-    if (this.isLocalGuest) this.forgetGuest();
-    this.adoptStoredSession();
-    if (this.session) this.setSession({ ...this.session, method: 'account' });
+    this.keepMethod('account');
   }
 
   /** The server ends all other sessions of the account, and this page signs out. */
@@ -96,7 +94,6 @@ export class AccountClient extends SessionKeeper {
   ): Promise<ApiSession> {
     const reply = await login;
     if (!holdsTokens(reply)) fail('服务器未返回有效登录凭据', 'The server sent no valid credentials.');
-    if (method === 'account' && this.guestOwner === reply.accountId) this.forgetGuest();
     const session = this.receive(reply, method);
     this.setSession(session);
     return session;
@@ -165,6 +162,16 @@ export class AccountClient extends SessionKeeper {
       params,
     } = (await readEnvelope(response)) ?? {};
     throw new ApiError(code, error, params, response.status);
+  }
+
+  /**
+   * Notes how the player signs in to this account from now on. Once it has a password, the server no longer
+   * accepts its guest token.
+   */
+  private keepMethod(method: ApiSession['method']): void {
+    if (method === 'account' && this.isLocalGuest) this.forgetGuest();
+    this.adoptStoredSession();
+    if (this.session && this.session.method !== method) this.setSession({ ...this.session, method });
   }
 
   /** Another page may have refreshed this account's session, so the latest one must be used. */
