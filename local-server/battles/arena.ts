@@ -7,7 +7,7 @@ import { runePageOfSeat } from '../inscriptions/account-inscriptions';
 import { endLobbyMatch } from '../lobby/matches';
 import type { LineUp } from '../lobby/neighbours';
 import { keepReplay } from '../matches/replay-store';
-import { type FoughtMatch, settleMatch } from '../matches/settlement';
+import { settleMatch } from '../matches/settlement';
 import { Battle } from './battle';
 
 /**
@@ -18,8 +18,6 @@ const MOST_HEROES = { altogether: 210, ofAddress: 140, minionsOfMatch: 4 };
 const STEP_MS = 8;
 /** Limits the jump of a spectator's position after the server was busy. */
 const MAX_STEP_SEC = 0.25;
-/** The operator has a few minutes to make room on a full disk. */
-const SETTLING = { againMs: 2000, mostTries: 100 };
 
 /**
  * All battles of the server, advanced by one timer that only runs while there are any. They are not stored.
@@ -72,7 +70,7 @@ export class Arena {
   }
 
   private step(battle: Battle, dtSec: number): void {
-    if (!battle.over && this.steppedAt >= battle.unsettled.waitUntil) {
+    if (!battle.over && this.steppedAt >= battle.settling.waitUntil) {
       battle.step(dtSec);
       if (battle.world.winner) this.finish(battle, battle.world.winner);
     }
@@ -92,7 +90,7 @@ export class Arena {
     const { modeId, mapMode, ruleset } = lineUp;
     const end = { winner, reason: world.winReason ?? 'nexus_destroyed', durationSec: world.timeSec };
     const fought = { matchId, modeId, mapMode, ruleset, ...end, seats: battle.readScores() };
-    const match = this.settle(battle, fought);
+    const match = battle.settling.attempt('battle', this.steppedAt, () => settleMatch(server, fought));
     if (!match) return;
     battle.over = overInfoOf(match);
     endLobbyMatch(server, matchId, { durationSec: match.durationSec, players: match.players });
@@ -101,18 +99,6 @@ export class Arena {
       keepReplay(server, matchId, tape.recorder.exportBytes(winner)!);
     } catch (error) {
       noteFault('battle', error);
-    }
-  }
-
-  /** Returns nothing if the result could not be stored. It is tried again later, and only noted once. */
-  private settle({ unsettled }: Battle, fought: FoughtMatch): MatchDetail | undefined {
-    try {
-      return settleMatch(this.server, fought);
-    } catch (error) {
-      if (unsettled.tries === 0) noteFault('battle', error);
-      if (++unsettled.tries > SETTLING.mostTries) throw error;
-      unsettled.waitUntil = this.steppedAt + SETTLING.againMs;
-      return undefined;
     }
   }
 

@@ -11,6 +11,7 @@ import { MatchWorld } from '#core/world/match-world';
 import { runOptimizedVisionUpdate } from '#core/world/upkeep/vision-upkeep';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import type { MatchMeta, MatchOverInfo } from '#shared/transport/battle-transport';
+import { Settling } from '../frame/settling';
 import type { LineUp } from '../lobby/neighbours';
 import type { FoughtSeat } from '../matches/settlement';
 import { awaitPlayer, introduce, type PlayerSeat, type Seat, spawnSeats } from './seats';
@@ -44,8 +45,7 @@ export class Battle {
   over: MatchOverInfo | undefined;
   /** How much longer the match is kept after its end for spectators who have lost the connection. */
   awaitsSpectatorsSec = 0;
-  /** How often the result could not be stored, and when to try again. */
-  readonly unsettled = { tries: 0, waitUntil: 0 };
+  readonly settling = new Settling();
   private creditSec = 0;
 
   constructor(

@@ -1,3 +1,4 @@
+import { noteFault } from '../frame/fault-log';
 import type { Server } from '../frame/server';
 
 /** Access to a role's lobby socket for other subjects. */
@@ -16,8 +17,14 @@ const createLinks = () => new Map<string, RoleLink>();
 export function linkRole(server: Server, link: RoleLink): () => void {
   const links = server.state(createLinks);
   const { roleId } = link;
-  const noteActivity = () =>
-    server.db.run('UPDATE roles SET last_active_at = ? WHERE id = ?', server.clock.now(), roleId);
+  // Players also come and go while the disk is full.
+  const noteActivity = () => {
+    try {
+      server.db.run('UPDATE roles SET last_active_at = ? WHERE id = ?', server.clock.now(), roleId);
+    } catch (error) {
+      noteFault('lobby', error);
+    }
+  };
   links.set(roleId, link);
   noteActivity();
   return () => {

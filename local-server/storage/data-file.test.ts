@@ -3,10 +3,14 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import Sqlite from 'libsql';
 import { afterAll, afterEach, expect, test, vi } from 'vitest';
+import type { WorldPush } from '#adventure/visit/world-messages';
 import { createAccount } from '#server/accounts/accounts';
 import { startLocalServer } from '#server/local-server';
 import { describeFailure } from '#server/operator-words';
+import { enterLobby } from '#server/testing/lobby-player';
 import { startTestServer } from '#server/testing/test-server';
+import { enterOpenWorld } from '#server/testing/world-traveller';
+import { areasOf } from '#server/world/areas';
 
 const home = mkdtempSync(join(tmpdir(), 'vantor-rift-'));
 afterAll(() => rmSync(home, { recursive: true }));
@@ -87,5 +91,23 @@ test("a failed write does not affect others, and logs one line without the playe
   expect(broken).toMatch(/GET \S+settings: SyntaxError /);
   expect(broken).not.toContain('moonlight');
   expect(others).toEqual([]);
+  await local.close();
+});
+
+test('while nothing can be stored, players come and go, and learn how their duels end', async () => {
+  const lines = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const local = await startTestServer();
+  const player = await enterLobby(local);
+  const duelist = await enterOpenWorld(local);
+  local.server.db.script('PRAGMA query_only = 1');
+  player.lobby.disconnect();
+  await vi.waitFor(() => expect(lines).toHaveBeenCalledOnce());
+  const back = await enterLobby(local, player);
+  const duel = { status: 'ended', winnerId: duelist.role.roleId };
+  areasOf(local.server).report(duelist.accountId, { t: 'world_duel_ended', duel } as WorldPush);
+  await vi.waitFor(() => expect(duelist.heard('onDuelUpdate')).toMatchObject([[duel]]));
+  local.server.db.script('PRAGMA query_only = 0');
+  back.lobby.disconnect();
+  duelist.socket.dispose();
   await local.close();
 });

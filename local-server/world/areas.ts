@@ -50,10 +50,20 @@ export class Areas implements AreaPost {
 
   /** What changes the player's saved world is told again on each arrival until a save includes it. */
   report(accountId: string, push: WorldPush): void {
-    const kept = keepMessage({ server: this.server, accountId }, push);
+    const kept = this.keep(accountId, push);
     this.visitors
       .find((visitor) => isAbout(visitor, kept) && visitor.identity.accountId === accountId)
       ?.identity.send(kept);
+  }
+
+  /** While the disk is full, the message is at least sent to players who are there. */
+  private keep(accountId: string, push: WorldPush): WorldPush {
+    try {
+      return keepMessage({ server: this.server, accountId }, push);
+    } catch (error) {
+      noteFault('world', error);
+      return push;
+    }
   }
 
   rewardKill(mob: WorldMob, accountIds: Iterable<string>): void {

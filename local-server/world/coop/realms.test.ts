@@ -56,7 +56,7 @@ test.each<RealmType>(['dual_gate_cauldron', 'relay_array_break', 'boss_rescue'])
   },
 );
 
-test('a party enters, wins and is paid once, though an order and the reward are sent twice', async () => {
+test('a party enters, wins and is paid once, though an order and the reward are sent twice and the disk was full', async () => {
   const { step } = RealmFight.prototype;
   // The fight is fast, but waits for the next orders, however slow the machine is.
   let stepsLeft = 0;
@@ -88,6 +88,9 @@ test('a party enters, wins and is paid once, though an order and the reward are 
   expect(await post(friend, 'start', { instanceId })).toMatchObject({ reason: 'COOP_LEADER_ONLY' });
   await post(leader, 'start', { instanceId });
 
+  const { db } = server.server;
+  db.script('PRAGMA query_only = 1');
+  const noted = vi.spyOn(console, 'error').mockImplementation(() => db.script('PRAGMA query_only = 0'));
   let clientSeq = 0;
   const receipt = await vi.waitFor(
     async () => {
@@ -108,6 +111,8 @@ test('a party enters, wins and is paid once, though an order and the reward are 
     { timeout: 90_000, interval: 130 },
   );
   hurried.mockRestore();
+  expect(noted).toHaveBeenCalledOnce();
+  noted.mockRestore();
   expect(receipt).toMatchObject({ victory: true, assistedRun: false });
 
   for (const { client, role, world, road } of party) {

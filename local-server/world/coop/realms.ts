@@ -26,6 +26,7 @@ import {
 import { Allowance } from '../../frame/allowance';
 import { noteFault } from '../../frame/fault-log';
 import type { Server } from '../../frame/server';
+import { Settling } from '../../frame/settling';
 import { neighboursOf } from '../../lobby/neighbours';
 import { roleNamed } from '../../roles/roles';
 import { areasOf } from '../areas';
@@ -49,6 +50,7 @@ interface Instance {
   members: Member[];
   fight?: RealmFight;
   isAssisted: boolean;
+  readonly settling: Settling;
   receipt?: CoopRealmReceipt;
 }
 
@@ -108,7 +110,8 @@ export class Realms {
     const member = this.recruit(player, { heroId, name });
     if (typeof member === 'string') return member;
     const instanceId = randomUUID();
-    this.instances.set(instanceId, { instanceId, realmType, members: [member], isAssisted: false });
+    const settling = new Settling();
+    this.instances.set(instanceId, { instanceId, realmType, members: [member], isAssisted: false, settling });
     return undefined;
   }
 
@@ -220,8 +223,8 @@ export class Realms {
           visitors.find(({ identity }) => identity.accountId === member.accountId)?.shelter();
       }
       try {
-        fight.step(dt);
-        if (fight.outcome) this.settle(instance, fight);
+        if (!fight.outcome) fight.step(dt);
+        if (fight.outcome && now >= instance.settling.waitUntil) this.settle(instance, fight, now);
       } catch (error) {
         noteFault('realm', error);
         this.instances.delete(instance.instanceId);
@@ -230,7 +233,7 @@ export class Realms {
     return isFighting;
   }
 
-  private settle(instance: Instance, fight: RealmFight): void {
+  private settle(instance: Instance, fight: RealmFight, now: number): void {
     const { elapsedSec, fighters } = fight;
     const { isAssisted: assistedRun, members } = instance;
     const victory = fight.outcome === 'won';
@@ -263,14 +266,16 @@ export class Realms {
       const { accountId, character } = members[index]!;
       return rewardEligible ? [{ accountId, heroId: character.heroId, stones }] : [];
     });
-    keepRealmShares(this.server, receipt.receiptId, shares);
-    instance.receipt = receipt;
+    instance.receipt = instance.settling.attempt('realm', now, () => {
+      keepRealmShares(this.server, receipt.receiptId, shares);
+      return receipt;
+    });
   }
 
   private forgetAbandoned(now: number): void {
     for (const instance of this.instances.values()) {
       const { instanceId, fight, receipt } = instance;
-      const patienceMs = receipt?.victory ? REWARD_WAITS_MS : FORGOTTEN_AFTER_MS;
+      const patienceMs = fight?.outcome === 'won' ? REWARD_WAITS_MS : FORGOTTEN_AFTER_MS;
       const isForgotten = (member: Member) => member.hasLeft || now - member.seenAt > patienceMs;
       if (!fight) instance.members = instance.members.filter((member) => !isForgotten(member));
       if (!instance.members.every(isForgotten)) continue;
