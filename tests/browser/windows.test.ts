@@ -37,6 +37,16 @@ test('Tab stays in the top window, Escape closes it alone, and the focus returns
   expect([await dialog('万宝楼').count(), await focusedText()]).toEqual([0, 'Window']);
 });
 
+test('a question whose answer hangs can only be closed after a while', async () => {
+  await button('Question').click();
+  const question = dialog('Unanswered');
+  await question.getByRole('button', { name: '确定' }).click();
+  await kit.page.keyboard.press('Escape');
+  expect(await question.getByRole('button', { name: '取消' }).isDisabled()).toBe(true);
+  await question.getByRole('button', { name: '取消' }).click();
+  expect(await question.count()).toBe(0);
+});
+
 test('a window that cannot be loaded shows a message, and the screen remains usable', async () => {
   await button('Broken').click();
   await dialog('未能打开').getByRole('button', { name: '返回' }).click();

@@ -23,13 +23,14 @@ const Broken = lazyWindow(() => Promise.reject(new Error('This window never arri
 
 export function Layers() {
   const { say } = useI18n();
-  const [open, setOpen] = useState<'store' | 'broken'>();
+  const [open, setOpen] = useState<'store' | 'broken' | 'question'>();
   const close = () => setOpen(undefined);
   return (
     <>
       <Panel className={classNames(styles.wide, styles.flow)}>
         <Button onClick={() => setOpen('store')}>Window</Button>
         <Button onClick={() => setOpen('broken')}>Broken</Button>
+        <Button onClick={() => setOpen('question')}>Question</Button>
         <Button onClick={() => showToast(say('已获得 灵石 × 200', 'Received 200 spirit stones'))}>
           Toast
         </Button>
@@ -46,6 +47,11 @@ export function Layers() {
       </div>
       {open === 'store' && <LazyStore onClose={close} />}
       {open === 'broken' && <Broken onClose={close} />}
+      {open === 'question' && (
+        <ConfirmDialog title="Unanswered" onConfirm={() => new Promise(() => {})} onCancel={close}>
+          {say('服务器没有回应。', 'The server never answers.')}
+        </ConfirmDialog>
+      )}
     </>
   );
 }

@@ -1,8 +1,11 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import styles from './confirm-dialog.module.css';
+
+/** A request may never be answered, so the player can leave the question after this time. */
+const LONGEST_LOCK_MS = 5000;
 
 interface ConfirmDialogProps {
   title: string;
@@ -10,8 +13,12 @@ interface ConfirmDialogProps {
   cancelLabel?: string;
   /** For an action that cannot be undone. */
   danger?: boolean;
-  /** If this returns a promise, the button shows as waiting until the promise settles. */
+  /**
+   * If this returns a promise, the button shows as waiting until the promise settles, and the question can't be
+   * closed for a while, because that would seem to undo the answer.
+   */
   onConfirm: () => unknown;
+  /** Also called while a confirmed request hangs. What that would begin must not begin any more. */
   onCancel: () => void;
   children: ReactNode;
 }
@@ -19,16 +26,36 @@ interface ConfirmDialogProps {
 export function ConfirmDialog(props: ConfirmDialogProps) {
   const { title, confirmLabel, cancelLabel, danger, onConfirm, onCancel, children } = props;
   const { say } = useI18n();
+  const [isLocked, setLocked] = useState(false);
+  const confirm = () => {
+    const answer = onConfirm();
+    if (!(answer instanceof Promise)) return undefined;
+    setLocked(true);
+    const timer = setTimeout(() => setLocked(false), LONGEST_LOCK_MS);
+    return answer.finally(() => {
+      clearTimeout(timer);
+      setLocked(false);
+    });
+  };
   const buttons = (
     <>
-      <Button onClick={onCancel}>{cancelLabel ?? say('取消', 'Cancel')}</Button>
-      <Button variant={danger ? 'cinnabar' : 'gold'} onClick={onConfirm}>
+      <Button disabled={isLocked} onClick={onCancel}>
+        {cancelLabel ?? say('取消', 'Cancel')}
+      </Button>
+      <Button variant={danger ? 'cinnabar' : 'gold'} onClick={confirm}>
         {confirmLabel ?? say('确定', 'Confirm')}
       </Button>
     </>
   );
   return (
-    <Window title={title} size="small" onClose={onCancel} footer={buttons} className={styles.question}>
+    <Window
+      title={title}
+      size="small"
+      locked={isLocked}
+      onClose={onCancel}
+      footer={buttons}
+      className={styles.question}
+    >
       {children}
     </Window>
   );
