@@ -87,6 +87,32 @@ describe('with a server', () => {
     expect((await openHub(client, records)).hub.state.pending).toBeNull();
   });
 
+  test('a start that the player has left begins nothing later, and costs nothing again', async () => {
+    const { client } = await server.player();
+    let answer = () => {};
+    const answered = new Promise<void>((resolve) => {
+      answer = resolve;
+    });
+    const slow = Object.assign(Object.create(client), {
+      stageStart: (wish: StageStartRequest) =>
+        client.stageStart(wish).then((reply) => answered.then(() => reply)),
+    });
+    const left = await openHub(slow);
+    const start = startStageRun(left.hub, 'campaign', FIRST);
+    left.hub.dropStart();
+    await start;
+
+    const { hub } = await openHub(client);
+    await startStageRun(hub, 'campaign', FIRST);
+    expect(hub.state).toMatchObject({ launch: { stageId: FIRST.id }, progress: { stamina: 114 } });
+    answer();
+    await answered;
+    expect([left.hub.state.launch, left.toasts]).toEqual([null, []]);
+    abandonStageRun(hub);
+    await startStageRun(hub, 'campaign', FIRST);
+    expect(hub.state.progress.stamina).toBe(108);
+  });
+
   test('a run that cannot be verified yet is not treated as cheating, and counts later', async () => {
     const { hub, toasts } = await openHub((await server.player()).client);
     await startStageRun(hub, 'campaign', FIRST);

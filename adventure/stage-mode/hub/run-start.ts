@@ -3,7 +3,7 @@ import type { StageDefinition, StageKind } from '#adventure/stage/catalog/stage-
 import { isEnhancedTower, type StageTicket, stageOfTicket } from '#adventure/stage/run/run-from-ticket';
 import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
 import { towerPreview } from '#adventure/stage-mode/hub/hub-choices';
-import type { StageHub, StageLaunch } from '#adventure/stage-mode/hub/stage-hub';
+import { DROPPED, type StageHub, type StageLaunch } from '#adventure/stage-mode/hub/stage-hub';
 import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import { say } from '#ui/language/i18n';
 
@@ -26,7 +26,7 @@ export async function startStageRun(
   stage: StageDefinition,
   options: StageStartOptions = {},
 ): Promise<void> {
-  if (hub.gate.inFlight || hub.state.launch) return;
+  if (hub.isSpending || hub.state.launch) return;
   if (!hub.services.canDraw()) {
     hub.services.onToast(say(...PICTURE_TROUBLES.no_webgl.advice));
     return;
@@ -80,6 +80,7 @@ async function askServer(
   towerChoice: string | undefined,
 ): Promise<Grant | undefined> {
   const { stageId, kind, floor, heroId, blessings = [] } = wish;
+  const { account } = hub.services;
   const mode = kind === 'tower' ? hub.state.towerMode : undefined;
   const body = {
     stageId,
@@ -92,8 +93,8 @@ async function askServer(
   };
   try {
     // The ticket is checked here, so that a retry uses the same key and is not charged again.
-    return await hub.gate.request(body, async (idempotencyKey) => {
-      const { run, profile } = await hub.services.account.stageStart({ ...body, idempotencyKey });
+    return await hub.starts.request({ ...body, accountId: account.accountId }, async (idempotencyKey) => {
+      const { run, profile } = await hub.awaitStart(account.stageStart({ ...body, idempotencyKey }));
       if (!run.build)
         throw new Error(say('未收到挑战配装，请重新同步', 'The stage loadout was missing. Please resync.'));
       hub.changeProgress({ stamina: profile.stamina });
@@ -108,6 +109,7 @@ async function askServer(
       };
     });
   } catch (error) {
+    if (error === DROPPED) return undefined;
     hub.toastFailure(error, say('挑战未能开始，请重试', 'Could not start the challenge. Please try again.'));
     return undefined;
   }

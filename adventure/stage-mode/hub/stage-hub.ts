@@ -66,17 +66,28 @@ export interface HubState {
 }
 
 /**
+ * Shared by all visits. A start that the player has not waited for keeps its key, so repeating it costs nothing
+ * more.
+ */
+const STARTS = new IdempotentRequestGate();
+
+/** Why nobody waits for a start any more. */
+export const DROPPED = new Error('dropped');
+
+/**
  * One visit to the stage mode. Progress is stored on the server, or on the device if the player is not signed
  * in.
  */
 export class StageHub {
   readonly store: StoreApi<HubState>;
-  readonly gate = new IdempotentRequestGate();
+  readonly starts = STARTS;
+  readonly sweeps = new IdempotentRequestGate();
   /** A visit that lasts beyond midnight keeps its day. */
   readonly todayKey = dateKeyOf(Date.now());
   private readonly progressKey: string;
   private readonly climbKey: string;
   private boardSeq = 0;
+  private drop: ((reason: Error) => void) | undefined;
 
   constructor(
     readonly services: StageServices,
@@ -114,6 +125,26 @@ export class StageHub {
 
   get isSignedIn(): boolean {
     return Boolean(this.services.account.accessToken);
+  }
+
+  /** Starts and sweeps both spend stamina, so they are made one at a time. */
+  get isSpending(): boolean {
+    return this.starts.inFlight || this.sweeps.inFlight;
+  }
+
+  /** Waits for the answer to a start, unless `dropStart` is called first. */
+  awaitStart<Reply>(answer: Promise<Reply>): Promise<Reply> {
+    return Promise.race([
+      answer,
+      new Promise<never>((_, reject) => {
+        this.drop = reject;
+      }),
+    ]);
+  }
+
+  /** The player has turned away from a start: its answer begins nothing, and another start can be made. */
+  dropStart(): void {
+    this.drop?.(DROPPED);
   }
 
   set(changes: Partial<HubState>): void {

@@ -54,6 +54,7 @@ export function StageModeView(props: StageModeProps) {
     const stage = findStageById(initialStageId ?? '');
     if (stage) void startStageRun(hub, stage.isHeroTrial ? 'hero_trial' : 'campaign', stage);
   }, [hub, initialStageId]);
+  useEffect(() => () => hub.dropStart(), [hub]);
   useEffect(() => {
     // Stamina has returned while the player was away.
     const onReturn = () => {

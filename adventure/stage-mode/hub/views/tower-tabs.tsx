@@ -35,6 +35,10 @@ export function TowerTab({ hub }: { hub: StageHub }) {
   const { floor, stage } = preview;
   const climb = state.towerMode === 'enhanced' ? state.climb : null;
   const boss = towerPreview(state, hub.todayKey, FLOORS_PER_BOSS * Math.ceil(floor / FLOORS_PER_BOSS));
+  const stay = () => {
+    hub.dropStart();
+    setAsking(false);
+  };
   const modes = [
     { value: 'standard', label: say('标准', 'Standard') },
     { value: 'enhanced', label: say('强化', 'Enhanced') },
@@ -90,7 +94,7 @@ export function TowerTab({ hub }: { hub: StageHub }) {
           title={say('另起攀登', 'Start another climb')}
           confirmLabel={say('放弃祝福', 'Give them up')}
           onConfirm={() => climbTower(hub).finally(() => setAsking(false))}
-          onCancel={() => setAsking(false)}
+          onCancel={stay}
         >
           {say(
             `你在第 ${climb.floor} 层留有祝福。改从第 ${floor} 层开始，就会失去它们。`,
