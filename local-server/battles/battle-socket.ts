@@ -6,7 +6,7 @@ import { noteFault } from '../frame/fault-log';
 import { Refusal } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { findMatch, roleInMatch } from '../matches/history';
-import { admitSocket, dropWhenSilent, SOON } from '../routes/sockets';
+import { admitSocket, dropWhenSilent, mustGiveWay, SOON } from '../routes/sockets';
 import { arenaOf, overInfoOf } from './arena';
 import { Line } from './line';
 import { Player } from './player';
@@ -31,16 +31,19 @@ export function acceptBattleSocket(server: Server, socket: WebSocket): void {
   let attendant: Attendant | undefined;
   dropWhenSilent(socket, SOON);
   socket.once('close', () => attendant?.leave());
-  socket.on('message', (data: Buffer) => {
+  socket.on('message', async (data: Buffer) => {
     if (socket.readyState !== socket.OPEN) return;
     const message = messages.spend(server.clock.steady()) ? read(data) : undefined;
     if (!message || (message.t === 'hello') !== (attendant === undefined)) return socket.terminate();
     try {
       if (message.t === 'hello') {
         const sayWhy = (code: string) => line.send({ t: 'error', code, message: code });
-        const { accountId } = admitSocket(server, socket, { token: message.hello.token, sayWhy });
-        attendant = admit(server, line, { ...message.hello, accountId });
-        attendant?.arrive(message.hello);
+        const { hello } = message;
+        const { accountId } = admitSocket(server, socket, { token: hello.token, sayWhy });
+        const holder = () => arenaOf(server).battles.get(hello.matchId)?.seatOf(accountId)?.line?.socket;
+        if (hello.isReturn && (await mustGiveWay(socket, holder))) return line.turnAway('replaced');
+        attendant = admit(server, line, { ...hello, accountId });
+        attendant?.arrive(hello);
       } else if (message.t === 'ping')
         line.send({ t: 'pong', clientTimeMs: message.clientTimeMs, serverTimeMs: server.clock.steady() });
       else attendant?.hear(message);

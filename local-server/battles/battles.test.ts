@@ -246,6 +246,19 @@ test('a bot replaces a missing player until the match is loaded again; a second 
   expect(ally.heard('over')).toMatchObject([{ over: { reason: 'surrender' } }]);
 });
 
+test('a client that reconnects by itself leaves the match to another device in use, unless that one sleeps', async () => {
+  const { ann, matchId, blue } = await startDuel();
+  const phone = await local.otherDevice(ann);
+  const comesBack = (player = phone) =>
+    joinBattle(local, player, { matchId, reconnect: true, isReturn: true });
+  expect((await comesBack()).heard('error')).toMatchObject([{ code: 'replaced' }]);
+  // Its own lost connection may still seem to be open.
+  const again = await comesBack(ann);
+  await blue.closed;
+  again.socket.pause();
+  expect((await comesBack()).heard('welcome')).toHaveLength(1);
+});
+
 test('a spectator stays behind the delay wherever it seeks, and sees the end after the players, even on a new connection', async () => {
   const { battle, matchId, red, ann } = await startDuel('match_1v1');
   const guest = await local.player();

@@ -11,7 +11,7 @@ const CLOSED_FOR_GOOD = 4018;
 
 /** The connection to a player or spectator. */
 export class Line {
-  constructor(private readonly socket: WebSocket) {}
+  constructor(readonly socket: WebSocket) {}
 
   send(message: Sent): void {
     const { socket } = this;

@@ -8,7 +8,7 @@ import type { Server } from '../frame/server';
 import { ID, readShape, text, wholeNumber } from '../frame/shapes';
 import { linkRole } from '../roles/presence';
 import { ownRole } from '../roles/roles';
-import { admitSocket, dropWhenSilent, readMessage, SOON } from '../routes/sockets';
+import { admitSocket, dropWhenSilent, mustGiveWay, readMessage, SOON } from '../routes/sockets';
 import { arrive, stepAway } from './attendance';
 import { lobbyOf, type Player } from './lobby';
 import { answerRequest } from './requests';
@@ -19,7 +19,12 @@ const UNHEARD_MS = 8000;
 const MAX_UNREAD_BYTES = 1_000_000;
 
 const ENVELOPE = v.looseObject({ t: ID, rid: wholeNumber(1) });
-const HELLO = v.object({ t: v.literal('hello'), token: text(4096), regionId: ID });
+const HELLO = v.object({
+  t: v.literal('hello'),
+  token: text(4096),
+  regionId: ID,
+  isReturn: v.optional(v.literal(true)),
+});
 
 /**
  * The connection of a player. Invalid messages, too many of them, or a client that stops reading only end
@@ -30,7 +35,7 @@ export function acceptLobbySocket(server: Server, socket: WebSocket): void {
   const messages = new Allowance(300, 30);
   let player: Player | undefined;
   dropWhenSilent(socket, { ...SOON, onPing: () => player && send(socket, { t: 'pulse' }) });
-  socket.on('message', (data) => {
+  socket.on('message', async (data) => {
     if (socket.readyState !== socket.OPEN) return;
     const message = messages.spend(server.clock.steady())
       ? readMessage(ENVELOPE, String(data), MAX_MESSAGE_CHARS)
@@ -39,7 +44,7 @@ export function acceptLobbySocket(server: Server, socket: WebSocket): void {
     const { rid } = message;
     try {
       if (player) answerRequest(player, message);
-      else player = welcome(server, socket, readShape(HELLO, message));
+      else player = await welcome(server, socket, readShape(HELLO, message));
       send(socket, { t: 'reply', rid, ok: true });
     } catch (error) {
       const refusal =
@@ -51,12 +56,14 @@ export function acceptLobbySocket(server: Server, socket: WebSocket): void {
   });
 }
 
-function welcome(
+/** Returns nothing if the player goes on at another device. */
+async function welcome(
   server: Server,
   socket: WebSocket,
-  { token, regionId }: v.InferOutput<typeof HELLO>,
-): Player {
+  { token, regionId, isReturn }: v.InferOutput<typeof HELLO>,
+): Promise<Player | undefined> {
   const line = {
+    socket,
     send: (push: LobbyPush) => send(socket, push),
     kick(reason: string) {
       send(socket, { t: 'kicked', reason });
@@ -65,6 +72,11 @@ function welcome(
   };
   const { accountId, address } = admitSocket(server, socket, { token, sayWhy: line.kick });
   const { roleId, name, lastActiveAt } = ownRole({ server, accountId }, regionId);
+  const holder = () => lobbyOf(server).players.get(roleId)?.line?.socket;
+  if (isReturn && (await mustGiveWay(socket, holder))) {
+    line.kick('replaced');
+    return undefined;
+  }
   socket.once('close', linkRole(server, { roleId, regionId, send: line.send }));
   line.send({ t: 'welcome', roleId, accountId, name, serverTime: server.clock.steady() });
   const player = arrive(lobbyOf(server), { roleId, accountId, address, regionId, line });

@@ -283,6 +283,24 @@ describe('the way into a match', () => {
     await (await enter(a)).hears('onParty', (party) => party === null);
   });
 
+  test('a phone that wakes up leaves the player at the computer, unless that one sleeps or the player asks', async () => {
+    const pc = await running.otherDevice(a);
+    const socketInUse = () => lobbyOf(running.server).players.get(a.roleId)!.line!.socket;
+    socketInUse().terminate();
+    const atComputer = await enter(pc);
+    expect(await a.hears('onKicked')).toEqual(['replaced']);
+    expect(atComputer.heard('onKicked')).toEqual([]);
+    await a.lobby.connect();
+    expect(await atComputer.hears('onKicked')).toEqual(['replaced']);
+
+    socketInUse().terminate();
+    await atComputer.lobby.connect();
+    // A sleeping device answers nothing, although its connection still seems to be open.
+    vi.spyOn(socketInUse(), 'ping').mockReturnValue();
+    await vi.waitFor(() => expect(a.heard('onWelcome')).toHaveLength(3), { timeout: 10_000 });
+    expect(a.heard('onKicked')).toHaveLength(1);
+  });
+
   test('an invisible player returns unseen, however long the absence was', async () => {
     await a.lobby.setInvisible(true);
     a.lobby.disconnect();

@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto';
+import type { WebSocket } from 'ws';
 import type { BotTierId } from '#core/bots/difficulty/tier-profiles';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
@@ -33,7 +34,7 @@ export interface Player {
   address: string;
   regionId: string;
   /** Absent while the player is away, since `awaySince`. */
-  line?: { send(push: LobbyPush): void; kick(reason: string): void };
+  line?: { socket: WebSocket; send(push: LobbyPush): void; kick(reason: string): void };
   awaySince: number;
   invisible: boolean;
   /** The last status sent to friends. Unset by a reconnect, because they may have loaded another in between. */

@@ -9,10 +9,12 @@ import type { Subject } from '../frame/subject';
 const MAX_MESSAGE_BYTES = 256 * 1024;
 const ADMISSION_MS = 10_000;
 const LIFE_SIGN_MS = 20_000;
+/** How long a device may take to show that it is still there. Clients wait longer than this for a welcome. */
+const ANSWER_MS = 3000;
 /** For sockets of players on whom others depend, who should soon learn of a lost connection. */
 export const SOON = { everyMs: 2000, missable: 2 };
 
-const arrivals = new WeakMap<WebSocket, { address: string; deadline: NodeJS.Timeout }>();
+const arrivals = new WeakMap<WebSocket, { address: string; deadline: NodeJS.Timeout; sessionId?: string }>();
 
 /** Reads a message of a socket. Returns undefined if it is too long or invalid. */
 export function readMessage<Shape extends v.GenericSchema>(
@@ -59,14 +61,38 @@ export function admitSocket(
   { token, sayWhy }: { token: string; sayWhy: (reason: SessionEndReason) => void },
 ): Asker {
   const caller = authenticate(server, token);
-  const { address, deadline } = arrivals.get(socket)!;
-  clearTimeout(deadline);
+  const arrival = arrivals.get(socket)!;
+  arrival.sessionId = caller.sessionId;
+  clearTimeout(arrival.deadline);
   const stopListening = onSessionEnd(server, caller.sessionId, (reason) => {
     sayWhy(reason);
     socket.close();
   });
   socket.once('close', stopListening);
-  return { server, address, accountId: caller.accountId };
+  return { server, address: arrival.address, accountId: caller.accountId };
+}
+
+/**
+ * Whether a page that has reconnected by itself must give way, because its player now uses another device, whose
+ * socket `holder` returns. That device has to answer first, since it may just have been put to sleep.
+ */
+export async function mustGiveWay(socket: WebSocket, holder: () => WebSocket | undefined): Promise<boolean> {
+  const findRival = () => {
+    const other = holder();
+    return other && arrivals.get(other)?.sessionId !== arrivals.get(socket)?.sessionId ? other : undefined;
+  };
+  const rival = findRival();
+  if (rival) await dropUnlessAnswered(rival);
+  return findRival() !== undefined || socket.readyState !== socket.OPEN;
+}
+
+async function dropUnlessAnswered(socket: WebSocket): Promise<void> {
+  const deadline = setTimeout(() => socket.terminate(), ANSWER_MS);
+  await new Promise((resolve) => {
+    socket.once('pong', resolve).once('close', resolve);
+    socket.ping();
+  });
+  clearTimeout(deadline);
 }
 
 /**

@@ -20,6 +20,8 @@ export interface TestServer extends LocalServer {
   client(device?: Partial<Device>): ApiClient;
   /** A guest with a role in the default region. */
   player(name?: string): Promise<TestPlayer>;
+  /** The player at another device, with a login of its own. Turns a guest into an account. */
+  otherDevice(player: TestPlayer): Promise<TestPlayer>;
   /** Connects the page's own `apiClient` to this server, signed out and with an empty `localStorage`. */
   openPage(): ApiClient;
   /** A player that uses the page's own `apiClient`, for the models of screens. */
@@ -65,6 +67,13 @@ async function serveForTests(options: LocalServerOptions): Promise<TestServer> {
     client,
     openPage,
     player: (name) => enter(client(), name),
+    async otherDevice(player) {
+      const login = [`wanderer${++players}`, 'passw0rd'] as const;
+      await player.client.upgrade(...login);
+      const other = client();
+      await other.login(...login);
+      return { ...player, client: other };
+    },
     pagePlayer: (name) => enter(openPage(), name),
     async restart() {
       await running.close();

@@ -31,7 +31,8 @@ export const PLACE_KEPT_MS = 30_000;
 
 /** Messages from the client. Each contains a number, `rid`, which is repeated in the reply. */
 export type LobbyRequest =
-  | { t: 'hello'; token: string; regionId: string }
+  /** With `isReturn`, a page has reconnected by itself, and another device of the player goes first. */
+  | { t: 'hello'; token: string; regionId: string; isReturn?: true }
   | { t: 'ping'; at: number }
   | { t: 'presence.invisible'; invisible: boolean }
   | { t: 'party.create'; modeId: string }

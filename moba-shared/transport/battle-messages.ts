@@ -57,6 +57,8 @@ export interface HelloMessage {
   spectateVision?: FogViewMode;
   spectateResume?: SpectateResume;
   reconnect?: true;
+  /** The client was in the match and has reconnected by itself, so another device of the player goes first. */
+  isReturn?: true;
 }
 
 /** The spectator's position before the connection was lost. */

@@ -205,7 +205,8 @@ describe('WsBattleTransport', () => {
     server.socket.terminate();
     await until(() => client.states.at(-1) === 'connected' && server.hellos.length === 4);
     expect(client.states).toEqual(['connecting', 'connected', 'reconnecting', 'connected']);
-    expect(server.hellos[3]).toEqual({ version: 2, token: 't3', matchId: 'm1', reconnect: true });
+    const asked = { version: 2, token: 't3', matchId: 'm1', reconnect: true };
+    expect(server.hellos[3]).toEqual({ ...asked, isReturn: true });
     [500, 875, 1531.25].forEach((delay, attempt) => {
       expect(client.backOff[attempt]! / delay).toBeGreaterThanOrEqual(0.849);
       expect(client.backOff[attempt]! / delay).toBeLessThanOrEqual(1.151);
@@ -213,6 +214,21 @@ describe('WsBattleTransport', () => {
     expect(client.transport.getReconnectAttempt()).toBe(0);
     await until(() => server.received.length === 2);
     expect(server.received[1]).toEqual(new Uint8Array([2, 80]));
+  });
+
+  it('says that it returns by itself only after the player has been in', async () => {
+    const server = await Server.start();
+    const { transport, states } = new Client();
+    server.onHello = () => {
+      if (server.hellos.length === 1) server.socket.terminate();
+      else server.send(encodeJsonFrame(64, WELCOME));
+    };
+    const rejoining = transport.connect({ wsUrl: server.url, matchId: 'm1', reconnect: true });
+    await expect(rejoining).rejects.toThrow('战斗服连接已断开');
+    await until(() => states.at(-1) === 'connected');
+    server.socket.terminate();
+    await until(() => server.hellos.length === 3);
+    expect(server.hellos.map(({ isReturn }) => isReturn)).toEqual([undefined, undefined, true]);
   });
 
   it('keeps the old token when the refresh fails, throws or hangs', async () => {

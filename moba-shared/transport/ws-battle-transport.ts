@@ -51,7 +51,7 @@ export class WsBattleTransport extends BattleSocket implements BattleTransport {
 
   protected override encodeHello(isReconnect: boolean): Uint8Array<ArrayBuffer> {
     const { lastConnectOpts, spectator } = this;
-    const { token = '', matchId = '', spectate, spectateStart } = lastConnectOpts;
+    const { token = '', matchId = '', spectate, spectateStart, isReturn } = lastConnectOpts;
     const fogView = spectator.desiredFogView ?? lastConnectOpts.initialFogView;
     spectator.desiredFogView = fogView;
     lastConnectOpts.initialFogView = fogView;
@@ -64,6 +64,7 @@ export class WsBattleTransport extends BattleSocket implements BattleTransport {
       if (isReconnect) hello.spectateResume = spectator.resume();
     }
     if (isReconnect) hello.reconnect = true;
+    if (isReturn) hello.isReturn = true;
     return encodeClientMessage({ t: 'hello', hello });
   }
 
@@ -137,6 +138,7 @@ export class WsBattleTransport extends BattleSocket implements BattleTransport {
     settle: Settle,
   ): void {
     this.hasWelcomed = true;
+    if (!this.lastConnectOpts.spectate) this.lastConnectOpts.isReturn = true;
     this.lastResyncSentMs = LONG_AGO_MS;
     this.reconnectAttempts = 0;
     this.setState('connected');

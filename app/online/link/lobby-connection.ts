@@ -59,6 +59,8 @@ export class LobbyConnection {
   private reconnectTimer: ReturnType<typeof setTimeout> | undefined;
   private reconnectAttempts = 0;
   private manualDisconnect = false;
+  /** The player has been in, and nobody has asked for a new connection since the old one was lost. */
+  private isReturn = false;
   private readonly pending = new PendingRequests();
   private readonly welcomeListeners = new Set<() => void>();
   private readonly voiceListeners = new Set<(push: VoicePush) => void>();
@@ -95,6 +97,12 @@ export class LobbyConnection {
 
   /** Resolves when the signed-in account is connected to the selected region. Can be called at any time. */
   connect(): Promise<void> {
+    // Whoever asks is at this device, and takes over from any other.
+    if (!this.isReady) this.isReturn = false;
+    return this.open();
+  }
+
+  private open(): Promise<void> {
     const { accountId, loggedIn } = this.account;
     const regionId = this.selectedRegionId();
     if (this.line && (this.line.accountId !== accountId || this.line.regionId !== regionId))
@@ -114,6 +122,7 @@ export class LobbyConnection {
   /** Disconnects, and does not reconnect until `connect` is called. */
   disconnect(): void {
     this.manualDisconnect = true;
+    this.isReturn = false;
     this.cancelReconnect();
     globalThis.removeEventListener?.('online', this.onNetworkBack);
     this.closeLine('cancelled', 'closedByClient');
@@ -158,7 +167,10 @@ export class LobbyConnection {
     const socket = new WebSocket(origin.replace(/^http/, 'ws') + LOBBY_WS_PATH);
     line.socket = socket;
     line.timer = setTimeout(() => this.lose(line, 'noWelcome'), HANDSHAKE_MS);
-    socket.onopen = () => this.line === line && this.rawSend({ t: 'hello', token, regionId: line.regionId });
+    socket.onopen = () => {
+      const isReturn = this.isReturn || undefined;
+      if (this.line === line) this.rawSend({ t: 'hello', token, regionId: line.regionId, isReturn });
+    };
     socket.onerror = () => this.lose(line, 'unreachable');
     socket.onclose = () => this.lose(line, 'cancelled');
     socket.onmessage = ({ data }) => {
@@ -213,6 +225,7 @@ export class LobbyConnection {
     line.roleId = roleId;
     line.timer = setInterval(ping, HEARTBEAT_MS);
     this.reconnectAttempts = 0;
+    this.isReturn = true;
     ping();
     line.resolve();
     this.callbacks.onWelcome?.({ roleId, accountId, name, serverTime });
@@ -264,7 +277,7 @@ export class LobbyConnection {
 
   private reconnect(): void {
     this.cancelReconnect();
-    if (!this.manualDisconnect && this.account.loggedIn) this.connect().catch(() => {});
+    if (!this.manualDisconnect && this.account.loggedIn) this.open().catch(() => {});
   }
 
   private readonly onNetworkBack = (): void => {
