@@ -1,4 +1,4 @@
-import { afterAll, afterEach, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { startTestServer } from '#server/testing/test-server';
 
 const local = await startTestServer();
@@ -135,6 +135,40 @@ it('signs every tab out, also from one whose tokens are old', async () => {
   await client.logout();
   expect(otherTab().loggedIn).toBe(false);
   await expect(tab.me()).rejects.toMatchObject({ errorName: 'TOKEN_INVALID' });
+});
+
+it("finds a guest again after an evening with the wrong server's data", async () => {
+  const wrong = await startTestServer();
+  onTestFinished(() => wrong.close());
+  const { client } = await watchedGuest();
+  const { accountId } = client;
+  const startOverAt = async ({ client: open }: typeof local) => {
+    const visitor = open({ storage: client.device.storage });
+    await expect(visitor.guestLogin()).rejects.toMatchObject({ errorName: 'LOGIN_FAILED' });
+    visitor.forgetGuest();
+    return (await visitor.guestLogin()).accountId;
+  };
+  const stranger = await startOverAt(wrong);
+  expect(await startOverAt(local)).toBe(accountId);
+  expect(await startOverAt(wrong)).toBe(stranger);
+  client.forgetAllGuests();
+  expect((await client.guestLogin()).accountId).not.toBe(accountId);
+});
+
+it('lets players in again whose password is younger than the restored backup', async () => {
+  const { client } = await watchedGuest();
+  const { accountId } = client;
+  const { db } = local.server;
+  const backup = db.get<{ guest_digest: string }>(
+    'SELECT guest_digest FROM accounts WHERE id = ?',
+    accountId!,
+  )!;
+  await client.upgrade('restored', 'cloud-gate-1');
+  await client.logout();
+  const forgetPassword =
+    'UPDATE accounts SET username = NULL, password_hash = NULL, guest_digest = ? WHERE id = ?';
+  db.run(forgetPassword, backup.guest_digest, accountId!);
+  expect((await client.guestLogin()).accountId).toBe(accountId);
 });
 
 it.each([

@@ -10,10 +10,13 @@ import { readEnvelope, send } from './exchange';
 import {
   bindGuestCredential,
   fail,
+  forgetAllGuests,
   forgetGuestCredential,
   GUEST_KEY,
+  type GuestCredential,
   peekGuestCredential,
   probeGuestStorage,
+  readFormerGuests,
   UnknownGuestError,
   usableGuestCredential,
 } from './guest-credential';
@@ -99,20 +102,19 @@ export class AccountClient extends SessionKeeper {
     return session;
   }
 
-  /** Signs in as the guest of this device. If there is none, a new guest is created. */
+  /** Signs in as the guest of this device, or as an earlier one. If the server knows none, a new guest is created. */
   guestLogin(): Promise<ApiSession> {
     return withWebLock(GUEST_KEY, async () => {
-      const { token, owner } = usableGuestCredential(this.device);
-      const request = { locale: i18n.getLocale(), ...this.deviceFields(), guestToken: token };
-      const reply = await this.call(SESSION_OPERATIONS.enterAsGuest, request, LOCKED_CALL_TIMEOUT_MS).catch(
-        (error) => {
-          throw token && isApiError(error, 'LOGIN_FAILED') ? new UnknownGuestError() : error;
-        },
-      );
-      if (token && owner && reply.accountId !== owner)
-        fail('游客身份不匹配，请重新登录', "This isn't the same guest. Sign in again.");
-      bindGuestCredential(this.device, reply.accountId, token ?? reply.guestToken);
-      return this.startSession(reply, 'guest');
+      const credential = usableGuestCredential(this.device);
+      const former = credential.token ? [] : readFormerGuests(this.device);
+      for (const token of former) {
+        try {
+          return await this.enterAsGuest({ token });
+        } catch (error) {
+          if (!(error instanceof UnknownGuestError)) throw error;
+        }
+      }
+      return this.enterAsGuest(credential);
     });
   }
 
@@ -129,6 +131,10 @@ export class AccountClient extends SessionKeeper {
 
   forgetGuest(): void {
     forgetGuestCredential(this.device);
+  }
+
+  forgetAllGuests(): void {
+    forgetAllGuests(this.device);
   }
 
   /** Signs out immediately, then informs the server if it can be reached. */
@@ -178,6 +184,19 @@ export class AccountClient extends SessionKeeper {
   private adoptStoredSession(): void {
     const stored = readStoredSession(this.device);
     if (stored && stored.accountId === this.accountId) this.session = stored;
+  }
+
+  private async enterAsGuest({ token, owner }: GuestCredential): Promise<ApiSession> {
+    const request = { locale: i18n.getLocale(), ...this.deviceFields(), guestToken: token };
+    const reply = await this.call(SESSION_OPERATIONS.enterAsGuest, request, LOCKED_CALL_TIMEOUT_MS).catch(
+      (error) => {
+        throw token && isApiError(error, 'LOGIN_FAILED') ? new UnknownGuestError() : error;
+      },
+    );
+    if (token && owner && reply.accountId !== owner)
+      fail('游客身份不匹配，请重新登录', "This isn't the same guest. Sign in again.");
+    bindGuestCredential(this.device, reply.accountId, token ?? reply.guestToken);
+    return this.startSession(reply, 'guest');
   }
 
   private async retainGuest(accountId: string): Promise<void> {

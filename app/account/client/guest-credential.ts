@@ -4,6 +4,8 @@ import type { Device } from './device';
 
 export const GUEST_KEY = 'qiongsha_guest_v1';
 const OWNER_KEY = 'qiongsha_guest_owner_v1';
+const FORMER_KEY = 'qiongsha_former_guests_v1';
+const MOST_FORMER_GUESTS = 5;
 
 /** The token with which this device signs in as its guest, and the id of the guest's account. */
 export interface GuestCredential {
@@ -84,13 +86,30 @@ export function probeGuestStorage(device: Device): void {
   }
 }
 
+/**
+ * The token is kept among those of earlier guests: the server may only have run with other data for a while, or may
+ * later be restored to a state in which the guest had no password yet.
+ */
 export function forgetGuestCredential(device: Device): void {
   try {
-    device.storage().removeItem(GUEST_KEY);
-    device.storage().removeItem(OWNER_KEY);
+    const { token } = readGuestCredential(device);
+    const former = readFormerGuests(device).filter((other) => other !== token);
+    if (token) device.storage().setItem(FORMER_KEY, [token, ...former].slice(0, MOST_FORMER_GUESTS).join());
   } catch {
-    // Storage that cannot be accessed contains nothing to delete.
+    // Full storage cannot keep the token.
   }
+  removeKeys(device, [GUEST_KEY, OWNER_KEY]);
+}
+
+/** For devices that others use, too. */
+export function forgetAllGuests(device: Device): void {
+  removeKeys(device, [GUEST_KEY, OWNER_KEY, FORMER_KEY]);
+}
+
+/** The tokens of earlier guests, latest first. */
+export function readFormerGuests(device: Device): string[] {
+  const tokens = device.storage().getItem(FORMER_KEY)?.split(',') ?? [];
+  return tokens.filter((token) => GUEST_TOKEN_FORM.test(token));
 }
 
 /**
@@ -118,4 +137,12 @@ export function fail(zh: string, en: string): never {
 function readGuestCredential(device: Device): GuestCredential {
   const storage = device.storage();
   return { token: storage.getItem(GUEST_KEY) || undefined, owner: storage.getItem(OWNER_KEY) || undefined };
+}
+
+function removeKeys(device: Device, keys: readonly string[]): void {
+  try {
+    for (const key of keys) device.storage().removeItem(key);
+  } catch {
+    // Storage that cannot be accessed contains nothing to delete.
+  }
 }
