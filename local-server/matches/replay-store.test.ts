@@ -1,4 +1,4 @@
-import { readdirSync } from 'node:fs';
+import { mkdirSync, readdirSync, rmdirSync } from 'node:fs';
 import { join } from 'node:path';
 import { afterAll, expect, test } from 'vitest';
 import { API_BASE_PATH } from '#shared/account-api/operation';
@@ -18,6 +18,14 @@ test('only the latest replays are kept, however many matches have none', async (
   }
   const names = readdirSync(join(dataDir, 'replays'));
   expect(names).toHaveLength(100);
+});
+
+test('a replay that cannot be written leaves nothing behind', () => {
+  const obstacle = join(dataDir, 'replays', 'unlucky.vrreplay');
+  mkdirSync(obstacle, { recursive: true });
+  expect(() => keepReplay(server, 'unlucky', new Uint8Array(9))).toThrow();
+  rmdirSync(obstacle);
+  expect(readdirSync(join(dataDir, 'replays')).filter((name) => name.startsWith('unlucky'))).toEqual([]);
 });
 
 test('downloads that nobody reads make room for the next', async () => {

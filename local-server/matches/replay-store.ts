@@ -24,11 +24,17 @@ export function keepReplay(server: Server, matchId: string, bytes: Uint8Array): 
   const path = pathOf(server, matchId);
   const folder = dirname(path);
   mkdirSync(folder, { recursive: true });
-  writeFileSync(`${path}.part`, bytes);
-  renameSync(`${path}.part`, path);
   const files = readdirSync(folder).map((name) => join(folder, name));
   const newestFirst = files.map((file) => ({ file, at: statSync(file).mtimeMs })).sort((a, b) => b.at - a.at);
-  for (const { file } of newestFirst.slice(REPLAYS_KEPT)) rmSync(file);
+  for (const { file } of newestFirst.slice(REPLAYS_KEPT - 1)) rmSync(file);
+  try {
+    writeFileSync(`${path}.part`, bytes);
+    renameSync(`${path}.part`, path);
+  } catch (error) {
+    // Half a replay would take the last room on a full disk.
+    rmSync(`${path}.part`, { force: true });
+    throw error;
+  }
 }
 
 export function listReplays(call: Call, limit?: number): CloudReplay[] {
