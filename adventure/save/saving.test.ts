@@ -73,6 +73,37 @@ test('whoever has won trials with one hero begins the journey of another with th
   expect([hero.heroId, hero.gold, heroRoster.lyra!.stageStars]).toEqual([NEWCOMER.heroId, 500, 3]);
 });
 
+test('a hero is paid once for each won trial, whatever happens to him while the payment is open', async () => {
+  const { client, accountId } = await server.player();
+  const pay = (device: DeviceRecords) => payWaitingWins(device, new CloudSaves(client, accountId));
+  const [here, elsewhere] = [openDevice(), openDevice()];
+  const win = (device: DeviceRecords, runId: string) =>
+    keepWin(device, accountId, runId, { heroId: 'lyra', floor: 1, stars: 3, stones: 300 });
+  const { fetch: real } = client.device;
+  const payWhile = async (happens: (send: () => Promise<Response>) => Promise<Response>) => {
+    client.device.fetch = (url, init) =>
+      init?.method === 'POST' ? happens(() => real(url, init)) : real(url, init);
+    await pay(here).catch(() => {});
+    client.device.fetch = real;
+  };
+  const lost = () => Promise.reject(new TypeError('Failed to fetch'));
+
+  win(here, 'first');
+  await payWhile(lost);
+  win(elsewhere, 'second');
+  await pay(elsewhere);
+  await payWhile((send) => {
+    win(here, 'third');
+    return send();
+  });
+  await payWhile((send) => send().then(lost));
+  const { roster, revision = 0 } = await client.worldRoster();
+  const asSavedByAnOlderVersion = { ...Object(roster.lyra), paidRuns: undefined };
+  await client.worldSaveRoster({ lyra: asSavedByAnOlderVersion }, 'lyra', revision);
+  await pay(here);
+  expect((await client.worldRoster()).roster.lyra).toMatchObject({ stageStars: 9, gold: 500 + 3 * 300 });
+});
+
 test('on another day, the bounties start again with the first frame', async () => {
   const player = await server.player();
   const { world, keeper } = await visit(player);

@@ -13,6 +13,7 @@ import { fieldsOf, listOf } from '#shared/text/outside-values';
  * until the stored hero includes it, so that it survives lost connections and closed pages.
  */
 
+/** Each device and each hero remember this many runs, so that none is paid twice. */
 const RUNS_KNOWN = 20;
 
 export interface StageWin {
@@ -23,9 +24,11 @@ export interface StageWin {
 }
 
 interface WaitingWin extends StageWin {
+  /** Missing in wins stored by older versions. */
+  runId?: string;
   /**
    * The hero's stage stars including this win. They never decrease, so they show whether the win has been
-   * applied.
+   * applied if an older version has saved the hero without his paid runs.
    */
   starsThen?: number;
 }
@@ -55,7 +58,7 @@ export function keepWin(device: DeviceRecords, accountId: string, runId: string,
   const runs = listOf(device.read(runsKey));
   if (runs.includes(runId)) return;
   device.write(runsKey, [...runs, runId].slice(-RUNS_KNOWN));
-  device.write(keyOf(accountId), [...readWins(device, accountId), win]);
+  device.write(keyOf(accountId), [...readWins(device, accountId), { ...win, runId }]);
 }
 
 let latest: Promise<unknown> = Promise.resolve();
@@ -76,26 +79,38 @@ async function pay(device: DeviceRecords, cloud: CloudSaves): Promise<void> {
   const paid: Roster = { ...roster };
   const sent: WaitingWin[] = [];
   for (const win of readWins(device, accountId)) {
-    const { stageStars } = migrateStoredCharacter(paid[win.heroId], win.heroId).character;
-    if (win.starsThen !== undefined && stageStars >= win.starsThen) continue;
+    if (isPaid(paid[win.heroId], win)) continue;
     const winner = rewarded(paid[win.heroId], win);
     paid[win.heroId] = winner;
     sent.push({ ...win, starsThen: winner.stageStars });
   }
   device.write(keyOf(accountId), sent);
   if (sent.length > 0) await cloud.use().worldSaveRoster(paid, sent[0]!.heroId, revision);
-  device.write(keyOf(accountId), []);
+  // Another stage may have been won in the meantime.
+  const isSent = ({ runId }: WaitingWin) => sent.some((win) => win.runId === runId);
+  device.write(
+    keyOf(accountId),
+    readWins(device, accountId).filter((win) => !isSent(win)),
+  );
 }
 
-function rewarded(hero: unknown, { heroId, floor, stars, stones }: StageWin): WorldCharacter {
+function isPaid(hero: unknown, { heroId, runId, starsThen }: WaitingWin): boolean {
+  const { paidRuns, stageStars } = migrateStoredCharacter(hero, heroId).character;
+  if (runId && paidRuns) return paidRuns.includes(runId);
+  return starsThen !== undefined && stageStars >= starsThen;
+}
+
+function rewarded(hero: unknown, { heroId, runId, floor, stars, stones }: WaitingWin): WorldCharacter {
   const { character } = migrateStoredCharacter(hero, heroId);
   character.gold += Math.max(240, Math.round(stones));
   character.stageStars += stars;
   character.exp += Math.max(220, Math.round(180 + 55 * floor + 80 * stars));
   while (levelExpSpan(character.level) > 0 && character.exp >= levelStartExp(character.level + 1))
     character.level += 1;
-  // If there are two copies of a hero, the open world uses the more recent one.
-  character.updatedAt = Date.now();
+  if (runId) character.paidRuns = [...(character.paidRuns ?? []), runId].slice(-RUNS_KNOWN);
+  // If there are two copies of a hero, the open world uses the more recent one. The last change may have been
+  // made by a device whose clock is ahead.
+  character.updatedAt = Math.max(Date.now(), character.updatedAt + 1);
   return character;
 }
 

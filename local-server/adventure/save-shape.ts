@@ -69,6 +69,7 @@ const HERO = record<keyof WorldCharacter>({
   bestKillStreak: FIGURE,
   bountyGold: FIGURE,
   stageStars: FIGURE,
+  paidRuns: IDS,
   quests: QUESTS,
   savedCooldowns: record({
     abilities: byId(FIGURE),

@@ -110,6 +110,7 @@ export function sanitizeWorldCharacter(stored: unknown, heroId: string, nowMs = 
     bestKillStreak: readCount(stored.bestKillStreak),
     bountyGold: clamp(readWhole(stored.bountyGold, fresh.bountyGold), BOUNTY_GOLD.min, BOUNTY_GOLD.max),
     stageStars: readCount(stored.stageStars),
+    paidRuns: Array.isArray(stored.paidRuns) ? readTexts(stored.paidRuns) : undefined,
     quests: { ...fieldsOf(stored.quests) } as WorldCharacter['quests'],
     savedCooldowns: isRecord(stored.savedCooldowns) ? repairCooldowns(stored.savedCooldowns) : undefined,
     quarantinedItems: Array.isArray(stored.quarantinedItems) ? [...stored.quarantinedItems] : undefined,

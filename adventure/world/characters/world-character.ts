@@ -45,6 +45,8 @@ export interface WorldCharacter extends FightCounters {
   x: number;
   z: number;
   stageStars: number;
+  /** Ids of the last won stages that have been paid to the hero. */
+  paidRuns?: string[];
   quests: Record<string, QuestProgress>;
   savedCooldowns?: SavedCooldowns;
   quarantinedItems?: QuarantinedItem[];
