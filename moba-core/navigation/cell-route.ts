@@ -72,7 +72,7 @@ export function findCellRoute(
       bestCell = cell;
     }
 
-    const cutsCorners = isStartBlocked && cell === startCell;
+    const isStart = cell === startCell;
     let freeStraights = 0;
     for (let direction = 0; direction < 8; direction++) {
       const nextCol = col + NAV_DIR_DX[direction]!;
@@ -84,7 +84,9 @@ export function findCellRoute(
       if (!isGoalOpen || next !== goalCell) {
         if (!isFree) continue;
         const corners = CORNER_BITS[direction]!;
-        if (!cutsCorners && (freeStraights & corners) !== corners) continue;
+        const cutsCorner = (freeStraights & corners) !== corners;
+        // Without another way out, the unit could never leave.
+        if (cutsCorner && !(isStart && (isStartBlocked || freeStraights === 0))) continue;
       }
       const nextCost = cost + NAV_DIR_COST[direction]!;
       if (openStamp[next] === searchId && nextCost >= gScore[next]!) continue;

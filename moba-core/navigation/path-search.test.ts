@@ -136,6 +136,15 @@ describe('path search', () => {
     expect(grid.findPath(500, 2500, 2025, 2500)).toEqual([{ x: 1947, y: 2500 }]);
   });
 
+  it('leaves a cell between two structures that is only open across its corners', () => {
+    const grid = new NavGrid(flatMap());
+    grid.addStructureObstacle(1, 1146, 1130, 240);
+    grid.addStructureObstacle(2, 1504, 1504, 145);
+    const goal = { x: 2000, y: 1100 };
+    expect(grid.isWalkable(1320, 1390)).toBe(true);
+    expect(grid.findPath(1320, 1390, goal.x, goal.y, 'blue', false).at(-1)).toEqual(goal);
+  });
+
   it('finds no way from or to an invalid position', () => {
     const grid = new NavGrid(flatMap());
     for (const bad of [Number.NaN, Number.POSITIVE_INFINITY]) {
