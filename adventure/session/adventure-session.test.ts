@@ -1,5 +1,6 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { AdventureSession } from '#adventure/session/adventure-session';
+import { stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
 import { AdventureShell } from '#server/testing/adventure-shell';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
 
@@ -89,6 +90,21 @@ test('without a server a won floor of the tower opens the next one, also for the
   const next = open({ adventure: 'stage', save: shell.save });
   await next.shell.play(() => next.session.panel === 'select');
   expect(next.session.floor).toBe(4);
+});
+
+test('with a server, the tower asks before its blessings are lost with the session', async () => {
+  const { session, shell } = open({ adventure: 'stage' }, await server.player());
+  await shell.play(() => session.panel === 'select');
+  session.climb = { floor: 2, blessings: [], offer: stageBlessings.slice(0, 3) };
+  for (const [answer, exits] of [
+    ['stay', false],
+    ['confirm', true],
+  ] as const) {
+    shell.act('back');
+    expect(shell.frame().adventure).toMatchObject({ panel: 'quitStage', exit: false });
+    shell.tap(answer);
+    expect(shell.frame().adventure).toMatchObject({ exit: exits });
+  }
 });
 
 test("a stage waits while the player shops, except for the player's orders", async () => {

@@ -1,6 +1,6 @@
 import { readText } from '#adventure/common/stored-values';
 import { IdempotentRequestGate } from '#adventure/save/request-gate';
-import { recordOfClimb, type TowerClimb } from '#adventure/save/tower-climb';
+import { losesBlessings, recordOfClimb, type TowerClimb } from '#adventure/save/tower-climb';
 import { buildAdventureFrame } from '#adventure/session/adventure-frame';
 import { GroundMarks } from '#adventure/session/ground-marks';
 import { createShopPanelState } from '#adventure/session/panels/battlefield-shop';
@@ -68,6 +68,8 @@ export class AdventureSession {
   board: readonly StageBoardEntry[] = [];
 
   panel: PanelName | null = null;
+  /** Whether "quitStage" asks about the end of the session. */
+  asksToExit = false;
   lastCells: PanelCell[] = [];
   npcId = '';
   spellSlot = 0;
@@ -181,6 +183,7 @@ export class AdventureSession {
 
   open(panel: PanelName): void {
     this.panel = panel;
+    this.asksToExit = false;
     this.lastCells = [];
     this.stop();
     this.input = {};
@@ -200,8 +203,16 @@ export class AdventureSession {
       else if (panel === 'result' && online && !receipt) this.open('quitStage');
       else this.select();
     } else if (stage || world) this.panel = null;
-    else if (panel === 'select' || panel === 'failed') this.exit = true;
+    else if (panel === 'select' || panel === 'failed') this.end();
     else if (panel !== 'loading') this.open('select');
+  }
+
+  /** Ends the session. With a server, it alone holds the blessings of the tower, so the player is asked first. */
+  end(): void {
+    if (this.online && losesBlessings(this.climb, 0)) {
+      this.open('quitStage');
+      this.asksToExit = true;
+    } else this.exit = true;
   }
 
   /** Returns to the choice of stages. */

@@ -85,7 +85,7 @@ function tapCell({ lastCells }: AdventureSession, index: number): void {
 function leave(session: AdventureSession): void {
   if (session.stage) session.open('quitStage');
   else if (session.world) session.open('leave');
-  else session.exit = true;
+  else session.end();
 }
 
 function order(session: AdventureSession, input: AdventureSession['input']): void {

@@ -119,16 +119,21 @@ function stageQuestion(session: AdventureSession, { finished, stage }: StageRun)
 
 /** Before a floor is chosen, only the blessings of the tower can be given up. */
 function climbQuestion(session: AdventureSession): Question {
-  const { climb, floor } = session;
+  const { climb, floor, asksToExit } = session;
+  const exit = () => {
+    session.exit = true;
+  };
   const climbAnew = () => {
     session.open('select');
     climbTower(session);
   };
   return {
-    title: '另起攀登',
-    text: `你在第 ${climb?.floor} 层留有祝福。改从第 ${floor} 层开始，就会失去它们。`,
+    title: asksToExit ? '离开试炼' : '另起攀登',
+    text: asksToExit
+      ? `你在第 ${climb?.floor} 层留有祝福，离开就会失去它们。`
+      : `你在第 ${climb?.floor} 层留有祝福。改从第 ${floor} 层开始，就会失去它们。`,
     stay: '返回',
-    answers: [['confirm', '放弃祝福', climbAnew]],
+    answers: [['confirm', '放弃祝福', asksToExit ? exit : climbAnew]],
   };
 }
 

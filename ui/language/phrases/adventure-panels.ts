@@ -116,6 +116,8 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   另起攀登: 'Start another climb',
   '你在第 {kept} 层留有祝福。改从第 {floor} 层开始，就会失去它们。':
     'Your blessings wait on floor {kept}. If you start from floor {floor}, they are lost.',
+  '你在第 {kept} 层留有祝福，离开就会失去它们。':
+    'Your blessings wait on floor {kept}. If you leave, they are lost.',
   放弃祝福: 'Give them up',
   返回: 'Back',
   无祝福: 'No blessings',
