@@ -1,5 +1,8 @@
 import { afterAll, afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { startTestServer } from '#server/testing/test-server';
+import { applyLedger } from '#server/wallet/ledger';
+import { RENAME_PRICE } from '#shared/account-api/roles';
+import { item } from '#shared/economy/reward-grants';
 
 const local = await startTestServer();
 const TOKEN_LIFE_MS = 15 * 60_000;
@@ -66,6 +69,29 @@ it('pays once for a purchase whose reply is lost, however long the line is away,
   await client.me();
   letPass(61_000);
   expect(await ordersAfterBuying()).toBe(5);
+});
+
+it('takes neither gold for a new name nor a horn a second time if the reply is lost', async () => {
+  const { client, wire } = await watchedGuest();
+  const { accountId = '' } = client;
+  const regionId = 'kunlun_1';
+  await client.createRole(regionId, '失信道友', 'lyra');
+  await client.renameRole({ regionId, name: '免费改名' });
+  applyLedger(local.server, { accountId, reason: 'test', grant: [item('speaker_horn', 2)] });
+  const { balances } = await client.assets();
+  const blow = () => client.sendSocialChat(regionId, { channel: 'world', text: '缺中单', kind: 'horn' });
+  wire.answer = () => {
+    throw new TypeError('Failed to fetch');
+  };
+  await expect(client.renameRole({ regionId, name: '付费改名' })).rejects.toThrow();
+  await expect(blow()).rejects.toThrow();
+  wire.answer = undefined;
+  await client.sendSocialChat(regionId, { channel: 'world', text: '有人吗', kind: undefined });
+  expect((await client.renameRole({ regionId, name: '付费改名' })).role.name).toBe('付费改名');
+  await blow();
+  const after = await client.assets();
+  expect(after.balances.spirit_stone).toBe(balances.spirit_stone! - RENAME_PRICE);
+  expect(after.items).toEqual([{ itemId: 'speaker_horn', quantity: 1 }]);
 });
 
 it.each([-1, 1])('keeps its tokens fresh with a clock that is %i days off', async (days) => {

@@ -1,13 +1,15 @@
 import type { ChatMessage } from '../lobby/lobby-messages';
 import type { LobbyChatLine } from '../lobby/lobby-records';
-import { get, post } from './operation';
+import { get, post, settledOnce } from './operation';
 
 export const CHAT_OPERATIONS = {
-  /** For players without an open lobby socket. */
-  sendSocialChat: post('/chat', (regionId: string, message: ChatMessage) => ({
-    regionId,
-    ...message,
-  })).answers<{ line?: LobbyChatLine }>(),
+  /** For horns, and for players without an open lobby socket. */
+  sendSocialChat: settledOnce(
+    post('/chat', (regionId: string, message: ChatMessage) => ({
+      regionId,
+      ...message,
+    })).answers<{ line?: LobbyChatLine }>(),
+  ),
   /** The latest lines, oldest first. */
   socialChatHistory: get(
     '/chat',

@@ -1,6 +1,6 @@
 import { translate } from '#shared/text/translate';
 import type { CurrencyBalances } from '../economy/currencies';
-import { get, post } from './operation';
+import { get, post, settledOnce } from './operation';
 
 /** The character of an account in one region. */
 export interface RoleRecord {
@@ -63,11 +63,13 @@ export const ROLE_OPERATIONS = {
     avatarHeroId,
   })).answers<{ role: RoleRecord }>(),
   roleMe: get('/roles/me', (regionId?: string) => ({ regionId })).answers<{ role: RoleRecord }>(),
-  renameRole: post('/roles/name', (request: { regionId: string; name: string }) => request).answers<{
-    role: RoleRecord;
-    balances: CurrencyBalances;
-    cost: RenameCost;
-  }>(),
+  renameRole: settledOnce(
+    post('/roles/name', (request: { regionId: string; name: string }) => request).answers<{
+      role: RoleRecord;
+      balances: CurrencyBalances;
+      cost: RenameCost;
+    }>(),
+  ),
   updateProfile: post(
     '/roles/looks',
     (request: { regionId: string } & Partial<RoleLooks>) => request,
