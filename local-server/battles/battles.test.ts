@@ -213,6 +213,9 @@ test('a bot replaces a missing player until the match is loaded again; a second 
   }
   first.socket.terminate();
   await vi.waitFor(() => expect(notices(ally)).toContain('player_disconnected'));
+  // Nobody surrenders for a mate who is only reloading the page.
+  ally.send({ t: 'vote', voteKind: 1 });
+  await vi.waitFor(() => expect(picture(ally).stats).toMatchObject({ surrenderActive: true }));
   skip(battle, 16);
   const seat = battle.world.ai.seats.get(battle.seats[0]!.playerId)!;
   expect(seat.controller).toBe('AI_TAKEOVER');

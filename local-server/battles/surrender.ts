@@ -6,8 +6,8 @@ import { chatMessage } from './wire';
 const VOTE_HOLDS_SEC = 60;
 
 /**
- * A team surrenders if most of its players who are there vote for it within a minute. Bots do not vote, not even for
- * somebody who is away.
+ * A team surrenders if most of its players vote for it within a minute. Whoever is away counts until a bot takes over.
+ * Bots do not vote.
  */
 export function voteOnSurrender(battle: Battle, seat: PlayerSeat, agrees: boolean): void {
   const { world } = battle;
@@ -40,8 +40,7 @@ export function showSurrenderVotes(battle: Battle, team: PlayTeam): void {
 }
 
 function tallyOf({ players, world }: Battle, team: PlayTeam) {
-  const isThere = ({ line, playerId }: PlayerSeat) =>
-    line && world.ai.getSeat(playerId)?.controller === 'HUMAN';
+  const isThere = ({ playerId }: PlayerSeat) => world.ai.getSeat(playerId)?.controller === 'HUMAN';
   const voters = players.filter((seat) => seat.team === team && isThere(seat));
   const votes = voters.flatMap(({ surrenderVote }) =>
     surrenderVote && world.timeSec - surrenderVote.atSec < VOTE_HOLDS_SEC ? surrenderVote.agrees : [],
