@@ -65,14 +65,18 @@ export class SaveKeeper {
    * Used when the page may be closed: data that cannot reach the server in time is stored on the device.
    */
   saveAtOnce(): void {
-    const { cloud, device, world } = this.setup;
-    if (cloud && !this.writer.blocked)
-      keepUnsent(device, cloud.accountId, {
-        revision: this.writer.revision,
-        afterMark: this.sentMark,
-        save: world.serialize(),
-      });
+    const { cloud } = this.setup;
+    if (cloud && !this.writer.blocked) this.keepOnDevice(cloud);
     void this.save(true);
+  }
+
+  private keepOnDevice({ accountId }: CloudSaves): void {
+    const { device, world } = this.setup;
+    keepUnsent(device, accountId, {
+      revision: this.writer.revision,
+      afterMark: this.sentMark,
+      save: world.serialize(),
+    });
   }
 
   private saveOnDevice(): boolean {
@@ -83,6 +87,8 @@ export class SaveKeeper {
 
   private queue(cloud: CloudSaves): Promise<boolean> {
     this.waitedSec = 0;
+    // Without a line, it may take hours until the last write is settled and this save is sent.
+    if (this.writer.isUnsure) this.keepOnDevice(cloud);
     this.queued ??= this.send(cloud);
     latest = this.queued;
     return this.queued;

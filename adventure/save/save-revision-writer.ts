@@ -25,6 +25,11 @@ export class SaveRevisionWriter {
     return this.conflict !== undefined;
   }
 
+  /** Whether the last write has no reply yet, or has lost it. */
+  get isUnsure(): boolean {
+    return this.unconfirmed !== undefined;
+  }
+
   /** Called when another device has taken over the save. */
   giveWay(): void {
     this.conflict ??= new Error(CONFLICT);

@@ -155,6 +155,28 @@ test('a new player whose first visit never reached the server continues from the
   expect((await visit(player)).world.player.spiritStones).not.toBe(321);
 });
 
+test.each(['save', 'claim'])(
+  'without a line, the device keeps the latest progress, although a %s is still unanswered',
+  async (kind) => {
+    const player = await server.player();
+    const { world, keeper, device, cloud } = await visit(player);
+    await keeper.save(true);
+    const restore = interfere(player, kind === 'save' ? 'lose the answer' : 'lose the request');
+    const claim = () =>
+      keeper.writer.write(
+        () => cloud.write(world.serialize(), -1),
+        async () => void (await cloud.findRevisionOf('')),
+      );
+    await (kind === 'save' ? keeper.save(true) : claim().catch(() => {}));
+    restore();
+    const restoreLine = interfere(player, 'lose the request');
+    world.player.spiritStones = 41;
+    await keeper.save(true);
+    restoreLine();
+    expect((await visit(player, device)).world.player.spiritStones).toBe(41);
+  },
+);
+
 test('an unsent save brings back the heroes as played here, whatever the clocks say, but no old copies of others', async () => {
   const player = await server.player();
   const { client, accountId } = player;
