@@ -20,7 +20,7 @@ import {
   UnknownGuestError,
   usableGuestCredential,
 } from './guest-credential';
-import { LostReplies } from './lost-replies';
+import { isLost, LostReplies } from './lost-replies';
 import { LOCKED_CALL_TIMEOUT_MS, SessionKeeper } from './session-keeper';
 import { type ApiSession, holdsTokens, readStoredSession } from './stored-session';
 
@@ -34,6 +34,8 @@ export class AccountClient extends SessionKeeper {
    * like accounts.
    */
   private known: { accountId?: string; isGuest: boolean } | undefined;
+  /** The reply to a change of the password was lost. Only the new password can then show whether it is in force. */
+  private newPasswordMayHold = false;
 
   get hasGuest(): boolean {
     return peekGuestCredential(this.device).token !== undefined;
@@ -87,7 +89,16 @@ export class AccountClient extends SessionKeeper {
 
   /** The server ends all other sessions of the account, and this page signs out. */
   async changePassword(oldPassword: string, newPassword: string): Promise<void> {
-    await this.call(ACCOUNT_OPERATIONS.changePassword, { oldPassword, newPassword });
+    const changeFrom = (password: string) =>
+      this.call(ACCOUNT_OPERATIONS.changePassword, { oldPassword: password, newPassword });
+    try {
+      await changeFrom(oldPassword);
+    } catch (error) {
+      this.newPasswordMayHold ||= isLost(error);
+      if (!this.newPasswordMayHold) throw error;
+      await changeFrom(newPassword).catch(() => Promise.reject(error));
+    }
+    this.newPasswordMayHold = false;
     await this.logout();
   }
 

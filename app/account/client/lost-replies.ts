@@ -26,9 +26,8 @@ export class LostReplies {
     const isOver = lost?.answeredAt !== undefined && Date.now() - lost.answeredAt >= RETRY_MS;
     const requestId = lost && !isOver ? lost.requestId : drawRequestId();
     this.lost.delete(key);
-    const send = () => request({ ...body, requestId });
     try {
-      return await send().catch((error) => (isLost(error) ? send() : Promise.reject(error)));
+      return await repeatIfLost(() => request({ ...body, requestId }));
     } catch (error) {
       if (isLost(error)) this.lost.set(key, { requestId });
       throw error;
@@ -36,8 +35,15 @@ export class LostReplies {
   }
 }
 
+/** Sends a request again at once if its reply is lost. */
+export function repeatIfLost<Reply>(send: () => Promise<Reply>): Promise<Reply> {
+  return send().catch((error) => (isLost(error) ? send() : Promise.reject(error)));
+}
+
 /** A reply that ends halfway is an internal error. */
-const isLost = (error: unknown) => isApiError(error, 'SERVICE_UNAVAILABLE') || isApiError(error, 'INTERNAL');
+export function isLost(error: unknown): boolean {
+  return isApiError(error, 'SERVICE_UNAVAILABLE') || isApiError(error, 'INTERNAL');
+}
 
 export function drawRequestId(): string {
   return Array.from(crypto.getRandomValues(new Uint8Array(16)), (byte) =>

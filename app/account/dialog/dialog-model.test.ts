@@ -1,4 +1,4 @@
-import { afterAll, afterEach, expect, it, vi } from 'vitest';
+import { afterAll, afterEach, expect, it, onTestFinished, vi } from 'vitest';
 import { AccountDialogModel, type AccountDialogProps } from '#app/account/dialog/dialog-model';
 import type { DialogMode, FieldName } from '#app/account/dialog/dialog-modes';
 import { startTestServer } from '#server/testing/test-server';
@@ -52,6 +52,38 @@ it('binds a guest, counts a transfer code down, and signs out with a new passwor
   await submit('password', { oldPassword: SECRET.password, password: 'second-22', repeat: 'second-22' });
   expect([onSignedOut.mock.calls.length, client.loggedIn]).toEqual([1, false]);
   expect(toastStore.getState()?.text).toBe('密码已修改，请重新登录');
+});
+
+it('shows a recovery key and changes the password, also if the answer is lost', async () => {
+  const { client } = await local.pagePlayer();
+  const { submit, state } = await openDialog({ manage: true });
+  await submit('upgrade', { username: 'tunneler', ...SECRET });
+  let lost = 0;
+  const { device } = client;
+  const { fetch } = device;
+  onTestFinished(() => void Object.assign(device, { fetch }));
+  device.fetch = async (url, init) => {
+    const response = await fetch(url, init);
+    if (lost-- > 0) throw new TypeError('Failed to fetch');
+    return response;
+  };
+
+  lost = 1;
+  await submit('key', { password: SECRET.password });
+  const key = state().shown!.code;
+  await local.client().recover('tunneler', key, 'second-22');
+
+  await client.login('tunneler', 'second-22');
+  const change = (oldPassword: string) =>
+    submit('password', { oldPassword, password: 'third-333', repeat: 'third-333' });
+  await change('mistyped-1');
+  expect(state().error).toBe('账号或密码错误');
+  lost = 2;
+  await change('second-22');
+  expect([state().error, client.loggedIn]).toEqual(['服务暂时不可用，请稍后再试', true]);
+  await change('second-22');
+  expect([state().error, client.loggedIn]).toEqual(['', false]);
+  await client.login('tunneler', 'third-333');
 });
 
 it('asks before leaving a guest whose key is not stored on this device', async () => {

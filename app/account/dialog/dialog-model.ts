@@ -1,6 +1,7 @@
 import { createStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { fail } from '#app/account/client/guest-credential';
+import { repeatIfLost } from '#app/account/client/lost-replies';
 import { PASSWORD_CHANGED } from '#app/account/login-takeover';
 import type { AccountRecord } from '#shared/account-api/accounts';
 import { say } from '#ui/language/i18n';
@@ -143,8 +144,7 @@ export class AccountDialogModel {
       case 'upgrade':
         return this.upgrade(username, password);
       case 'key':
-        this.set({ fields: {}, shown: { code: (await apiClient.recovery(password)).recoveryKey } });
-        return this.amendAccount({ hasRecoveryKey: true });
+        return this.showRecoveryKey(password);
       case 'password':
         await apiClient.changePassword(oldPassword, password);
         this.props.onSignedOut?.();
@@ -175,6 +175,13 @@ export class AccountDialogModel {
     );
     this.amendAccount({ username, isGuest: false });
     this.props.onUpdated?.();
+  }
+
+  /** A lost key has already replaced the one that the player wrote down, so another is made. */
+  private async showRecoveryKey(password: string): Promise<void> {
+    const { recoveryKey } = await repeatIfLost(() => apiClient.recovery(password));
+    this.set({ fields: {}, shown: { code: recoveryKey } });
+    this.amendAccount({ hasRecoveryKey: true });
   }
 
   private async showTransferCode(forMiniGame: boolean, password: string | undefined): Promise<void> {
