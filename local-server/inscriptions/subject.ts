@@ -22,7 +22,8 @@ const TABLES = `
   CREATE TABLE inscriptions (account_id TEXT PRIMARY KEY REFERENCES accounts, data TEXT NOT NULL);
 `;
 
-const MOST_PAGES = 100;
+/** Twice as many as a player can have, because saved and edited ones are sent together for recycling. */
+const MOST_PAGES = 112;
 const INSCRIPTION_ID = v.picklist(INSCRIPTION_CATALOG.map(({ id }) => id));
 const MATRIX = v.pipe(v.unknown(), v.transform(sanitizeInscriptionPage));
 const PAGE = v.object({

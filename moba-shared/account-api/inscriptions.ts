@@ -1,6 +1,6 @@
 import type { InscriptionUpgradeMode } from '#core/content/inscriptions/inscription-inventory';
 import type { InscriptionInventory, InscriptionPage } from '#core/model/inscriptions';
-import { get, post, settledOnce } from './operation';
+import { bulky, get, post, settledOnce } from './operation';
 
 export interface ServerRunePage {
   id: string;
@@ -42,12 +42,18 @@ export interface ResetReply extends InscriptionsState {
   resetCount: number;
 }
 
+/** For all pages that a player can buy, saved and edited, with every slot filled. */
+const MAX_KILOBYTES_OF_PAGES = 128;
+
 export const INSCRIPTION_OPERATIONS = {
   runePages: get('/rune-pages').answers<RunePagesReply>(),
-  saveRunePages: post('/rune-pages', (pages: ServerRunePageList['pages'], activeIndex: number) => ({
-    pages,
-    activeIndex,
-  })).answers<RunePagesReply>(),
+  saveRunePages: bulky(
+    MAX_KILOBYTES_OF_PAGES,
+    post('/rune-pages', (pages: ServerRunePageList['pages'], activeIndex: number) => ({
+      pages,
+      activeIndex,
+    })).answers<RunePagesReply>(),
+  ),
   inscriptionsState: get('/inscriptions').answers<InscriptionsState>(),
   upgradeInscription: settledOnce(
     post('/inscriptions/upgrade', (id: string, mode: InscriptionUpgradeMode) => ({
@@ -62,7 +68,10 @@ export const INSCRIPTION_OPERATIONS = {
     id,
     mode,
   })).answers<ResetReply>(),
-  recycleInscriptions: post('/inscriptions/recycle', (pages: readonly InscriptionPage[]) => ({
-    pages,
-  })).answers<ResetReply>(),
+  recycleInscriptions: bulky(
+    MAX_KILOBYTES_OF_PAGES,
+    post('/inscriptions/recycle', (pages: readonly InscriptionPage[]) => ({
+      pages,
+    })).answers<ResetReply>(),
+  ),
 };

@@ -8,6 +8,9 @@ import { INSCRIPTION_DUST_VALUE } from '#core/content/inscriptions/inscription-i
 import { MatchWorld } from '#core/world/match-world';
 import { openBattle } from '#server/testing/online-match';
 import { startTestServer } from '#server/testing/test-server';
+import { applyLedger } from '#server/wallet/ledger';
+import { item } from '#shared/economy/reward-grants';
+import { SHOP_PACKS } from '#shared/economy/shop-packs';
 import {
   bindPageToHero,
   createDefaultInscriptionStore,
@@ -251,6 +254,21 @@ test('the server checks all levels, shards and counts, and gives an online hero 
 
   await Promise.allSettled(Array.from({ length: 20 }, () => client.resetInscription('ins_r_posha', 'all')));
   expect((await client.inscriptionsState()).dust).toBe(32000 + 16000);
+});
+
+test('a player who has bought every page slot can fill, save and recycle all pages', async () => {
+  const { client, accountId } = await enter('account');
+  const packs = SHOP_PACKS.filter(({ id }) => id.startsWith('rune_page_slot'));
+  const slots = packs.reduce((sum, { limit }) => sum + limit!.count, 0);
+  applyLedger(server.server, { accountId, reason: 'test', grant: [item('rune_page_slot', slots)] });
+  await restart();
+  const { maxPages } = currentStore();
+  while (currentStore().pages.length < maxPages) duplicateInscriptionPage();
+  expect(await saveWorkshopPages()).toBe(true);
+  expect((await client.runePages()).pages).toHaveLength(maxPages);
+  renameCurrentPage('edited');
+  await recycleUnusedInscriptions();
+  expect(toast()).toContain('已无损回收');
 });
 
 test('a spoiled record is repaired field by field, and keeps every page', () => {
