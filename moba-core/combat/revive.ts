@@ -1,6 +1,6 @@
 import { applyCc } from '#core/combat/crowd-control-effects';
-import { clearBufferedCommands } from '#core/combat/order-buffer';
-import { addBuffEntry, holdsItem, removeBuffsWhere } from '#core/combat/unit-loadout';
+import { clearAllOrders } from '#core/combat/standing-orders';
+import { addBuffEntry, findBuffByKey, holdsItem, removeBuffsWhere } from '#core/combat/unit-loadout';
 import type { BuffReviveProtection } from '#core/model/buffs';
 import { rebuildCcMask } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
@@ -32,6 +32,11 @@ export function tryReviveProtection(hero: Unit, ctx: Pick<DamageCtx, 'timeSec'>)
   return true;
 }
 
+/** Whether the unit stands in stasis until its revive is complete. */
+export function isReviving(unit: Unit): boolean {
+  return findBuffByKey(unit, 'pending_revive_restore') !== undefined;
+}
+
 /**
  * Leaves a unit with 1 health in stasis and clears its actions and debuffs. The world's buff step restores
  * it when the stasis ends.
@@ -61,8 +66,7 @@ export function enterReviveStasis(
     unit.z = 0;
   }
   // Orders given before the lethal hit must not move the hero after its revive.
-  clearBufferedCommands(unit);
-  unit.pendingCast = null;
+  clearAllOrders(unit);
 
   applyCc(unit, { type: 'stasis', duration: stasisSec, sourceId: unit.id, key }, timeSec);
   rebuildCcMask(unit);

@@ -1,14 +1,17 @@
 import { addBuffEntry, findBuffByKey } from '#core/combat/unit-loadout';
 import { pow } from '#core/kernel/deterministic-math';
 import type { BuffEntry, BuffRequest } from '#core/model/buffs';
+import { isAliveOutsideStasis } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { StatModifierKey, StatModifiers } from '#core/model/unit-stats';
 
 /**
  * Gives the unit a buff, or refreshes the one with the same key. A refresh never shortens a buff or delays
- * its next tick, and keeps the original source.
+ * its next tick, and keeps the original source. A hit that kills or revives its victim leaves no damage over
+ * time.
  */
 export function applyBuff(unit: Unit, request: BuffRequest): void {
+  if (request.dot && !isAliveOutsideStasis(unit)) return;
   const duration = request.duration ?? Number.POSITIVE_INFINITY;
   const expireAt = Number.isFinite(duration) ? request.now + duration : Number.POSITIVE_INFINITY;
   const entry = findBuffByKey(unit, request.key);

@@ -96,6 +96,19 @@ describe('pk_jianxian', () => {
     expect(damageBy(match, 'pk_jianxian_e')).toHaveLength(pulses);
   });
 
+  it('stops spinning when he is revived', () => {
+    const { match, hero, foeAt, cast, hurt } = arena('pk_jianxian');
+    const foe = foeAt(3100);
+    hero.inventory[0] = { itemId: 'i_ga', stacks: 1, cooldownRemaining: 0, purchasedAt: 0 };
+    cast('E');
+    match.run(1);
+    hurt(foe, 99999);
+    const pulses = damageBy(match, 'pk_jianxian_e').length;
+    match.run(5);
+    expect(hero.alive).toBe(true);
+    expect(damageBy(match, 'pk_jianxian_e')).toHaveLength(pulses);
+  });
+
   it('empowers one attack and removes all slows', () => {
     const { match, world, hero, foeAt, attack, cast } = arena('pk_jianxian');
     const foe = foeAt(3150);

@@ -1,4 +1,5 @@
 import { formatNum } from '#core/catalogs/number-format';
+import { isReviving } from '#core/combat/revive';
 import { PK_JIANXIAN } from '#core/heroes/data/heroes/pk-jianxian';
 import { type GivenBuff, giveBuff, removeBuffByKey } from '#core/heroes/kits/kit-buffs';
 import { isDoomRedSide, playTeamOf, valueAtRank } from '#core/heroes/kits/kit-effects';
@@ -52,11 +53,11 @@ export function stopSpin(world: World, jianxian: Unit): void {
   world.recalcUnitStats(jianxian);
 }
 
-/** Also runs while the hero is dead, so that the spin does not continue after a respawn. */
+/** Also runs while the hero is dead, so that the spin does not continue after a respawn or a revive. */
 export function stepJianxianSpin(world: World, jianxian: Unit, dt: number): void {
   const state = jianxian.customState;
   if (!isJianxianSpinning(jianxian)) return;
-  if (!jianxian.alive) {
+  if (!jianxian.alive || isReviving(jianxian)) {
     state._pkJxESpinRemain = 0;
     state._pkJxETickAccum = 0;
     state._pkJxEHitCounts = undefined;

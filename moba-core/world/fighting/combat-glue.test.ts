@@ -1,6 +1,8 @@
 import { describe, expect, test } from 'vitest';
 import { applyCc } from '#core/combat/crowd-control-effects';
+import { applyBuff } from '#core/content/buffs/apply-buff';
 import type { Team } from '#core/model/basics';
+import { hasCc } from '#core/model/crowd-control';
 import type { MinionType } from '#core/model/minions';
 import type { Unit } from '#core/model/unit';
 import { PLAIN_STATS } from '#core/testing/fixtures';
@@ -89,6 +91,24 @@ describe('attacks', () => {
     expect([target, near, far, friend].map(({ hp }) => hp)).toEqual([0, 20, 50, 50]);
     expect(ward.hp).toBe(4);
   });
+});
+
+test('the hit from which a hero is revived neither burns it afterwards nor wastes its own rescue', () => {
+  const match = scenario();
+  const { world } = match;
+  const hero = match.hero('blue', { heroId: 'agis', x: 1000, y: 1000 });
+  const foe = match.hero('red', { x: 1100, y: 1000 });
+  const now = world.timeSec;
+  applyBuff(foe, { key: 'buff_red', sourceId: foe.id, now });
+  applyBuff(foe, { key: 'buff_elder', sourceId: foe.id, now });
+  hero.inventory[0] = { itemId: 'i_ga', stacks: 1, cooldownRemaining: 0, purchasedAt: 0 };
+  match.order(hero, { type: 'AttackUnit', targetId: foe.id });
+  world.dealDamage({ source: foe, target: hero, amount: 1e6, damageType: 'true', isAutoAttack: true });
+  expect(hasCc(hero, 'stasis')).toBe(true);
+  expect(hero.buffs.filter(({ key, dot }) => dot || key === 'agis_cap_cd')).toEqual([]);
+  foe.x = 3000;
+  match.run(8);
+  expect(hero).toMatchObject({ alive: true, x: 1000, y: 1000 });
 });
 
 describe('what a death is worth', () => {

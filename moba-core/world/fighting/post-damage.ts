@@ -56,6 +56,8 @@ export function dispatchPostDamageHooks(
   }
   target.customState._lastHitWasAoE = request.isAoE === true;
   source.heroDef?.passive?.onDamage?.(world, source, target, dealt, request.damageType);
+  // A revived hero is safe for now; its passive must not waste a shield or an escape on that.
+  if (result.triggeredRevive) return;
   target.heroDef?.passive?.onTakeDamage?.(world, target, source, dealt, request.damageType);
 }
 
