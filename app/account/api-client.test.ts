@@ -153,6 +153,15 @@ it("ends its session when another tab signs in as somebody else, and leaves that
   expect(otherTab().accountId).toBe(accountId);
 });
 
+it('leads back to an account that was bound in another tab, not to a new guest', async () => {
+  const { client, otherTab } = await watchedGuest();
+  const tab = otherTab();
+  await client.upgrade('two_tabs', 'cloud-gate-1');
+  await tab.refresh();
+  await tab.logout();
+  expect(tab.awaitsAccount).toBe(true);
+});
+
 it('signs every tab out, also from one whose tokens are old', async () => {
   const { client, otherTab } = await watchedGuest();
   const tab = otherTab();

@@ -17,6 +17,11 @@ export function getSelectedRegionId(): string {
   return SERVER_REGIONS.find((region) => region.id === chosen)?.id ?? DEFAULT_REGION_ID;
 }
 
+/** Whether the signed-in account has chosen or entered a region on this device. */
+export function hasSelectedRegion(): boolean {
+  return Boolean(storage.get(currentKey()));
+}
+
 export function saveSelectedRegionId(regionId: string): void {
   storage.set(currentKey(), regionId);
 }

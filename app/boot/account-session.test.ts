@@ -2,7 +2,8 @@ import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { useAccount } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { enterOffline, enterRegion } from '#app/account/entry';
-import { enterAtOnce, startOver, useGate } from '#app/account/gate/gate-model';
+import { enterAtOnce, enterSignedIn, startOver, useGate } from '#app/account/gate/gate-model';
+import { saveSelectedRegionId } from '#app/account/region-choice';
 import { useBattle } from '#app/battle/battle-model';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { followAccountSession } from '#app/boot/account-session';
@@ -155,6 +156,25 @@ test('neither an invitation nor a code takes players away from those in their ro
   await joinPartyByCode('123456');
   expect(useLobby.getState().wantedPartyCode).toBe('123456');
   expect([createParty.mock.calls, joinParty.mock.calls]).toEqual([[], []]);
+});
+
+test('a player whose roles do not load at the first sign-in on a device gets no second character', async () => {
+  const { role, client: old } = await server.player();
+  server.server.db.run("UPDATE roles SET region_id = 'kunlun_1' WHERE id = ?", role.roleId);
+  const { transferCode } = await old.createTransfer(false);
+  const client = server.openPage();
+  await client.loginTransfer(transferCode);
+  const roles = vi.spyOn(client, 'roles').mockRejectedValueOnce(new Error('lost'));
+  onTestFinished(() => roles.mockRestore());
+  await expect(enterSignedIn()).rejects.toThrow('lost');
+  await enterAtOnce();
+  expect((await client.roles()).roles).toHaveLength(1);
+  expect(useAccount.getState().regionId).toBe('kunlun_1');
+
+  await old.createRole('qingqiu_3', '另区道友', 'lyra');
+  saveSelectedRegionId('qingqiu_3');
+  await enterAtOnce();
+  expect(useAccount.getState().regionId).toBe('qingqiu_3');
 });
 
 test('a guest whom this server does not know is told so, and can begin anew', async () => {

@@ -197,7 +197,7 @@ export class SessionKeeper {
     if (response.status === 401) this.endFor(reply?.code);
     if (!response.ok || !reply?.ok || !holdsTokens(reply) || reply.accountId !== session.accountId)
       return false;
-    this.setSession(this.receive(reply, session.method));
+    this.setSession(this.receive(reply, (stored ?? session).method));
     return true;
   }
 

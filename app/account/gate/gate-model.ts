@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { UnknownGuestError } from '#app/account/client/guest-credential';
 import { enterOffline, enterRegion } from '#app/account/entry';
-import { getSelectedRegionId, saveSelectedRegionId } from '#app/account/region-choice';
+import { getSelectedRegionId, hasSelectedRegion, saveSelectedRegionId } from '#app/account/region-choice';
 import { probeRegions, watchRegions } from '#app/account/regions/regions-model';
 import { ensureRole } from '#app/account/role-creation';
 
@@ -54,7 +54,8 @@ export async function enterAtOnce(): Promise<void> {
   if (useGate.getState().entering) return;
   useGate.setState({ entering: true, error: '', guestIsUnknown: false });
   try {
-    if (apiClient.loggedIn) await apiClient.resumeSession().then(() => enterWithRole('', false));
+    if (apiClient.loggedIn)
+      await apiClient.resumeSession().then(() => enterWithRole('', !hasSelectedRegion()));
     else await apiClient.guestLogin().then(() => enterSignedIn());
   } catch (error) {
     useGate.setState({
