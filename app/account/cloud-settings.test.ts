@@ -9,7 +9,10 @@ const local = await startTestServer();
 const settings = () => useSettings.getState().settings;
 let stop = () => {};
 
-afterEach(() => stop());
+afterEach(() => {
+  stop();
+  vi.unstubAllGlobals();
+});
 afterAll(() => local.close());
 
 async function syncedWith(document: SettingsData) {
@@ -20,6 +23,16 @@ async function syncedWith(document: SettingsData) {
   stop = syncCloudSettings();
   return client;
 }
+
+/** Passes the settings' requests through `line`, which may delay or lose them. */
+function replaceLine(line: (send: () => Promise<Response>, verb?: string) => Promise<Response>) {
+  const { fetch } = globalThis;
+  const isAffected = (url: string) => url.endsWith('/settings');
+  vi.stubGlobal('fetch', (url: string, init: RequestInit) =>
+    isAffected(url) ? line(() => fetch(url, init), init.method) : fetch(url, init),
+  );
+}
+const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
 it("accepts an old document but no incomplete layouts and no other device's language or controls, and saves nothing back", async () => {
   const { hudLayoutStore } = useSettings.getState();
@@ -38,7 +51,7 @@ it("accepts an old document but no incomplete layouts and no other device's lang
   });
   expect(settings().voiceLangChosen).toBeUndefined();
   expect(useSettings.getState().hudLayoutStore).toBe(hudLayoutStore);
-  await new Promise((resolve) => setTimeout(resolve, 700));
+  await pause(700);
   expect((await client.getSettings()).version).toBe(1);
 });
 
@@ -93,4 +106,50 @@ it('keeps what was changed offline, and sends it at the next sign-in', async () 
     .poll(client.getSettings, { timeout: 5000 })
     .toMatchObject({ data: { clientSettings: { quality: 'ultra' } } });
   expect(settings().quality).toBe('ultra');
+});
+
+it("keeps an account's settings if they don't arrive at the sign-in, also on the page of another account", async () => {
+  const page = local.openPage();
+  stop = syncCloudSettings();
+  for (const [versions, fpsCap] of [
+    [1, 144],
+    [2, 120],
+  ] as const) {
+    const { client } = await local.player();
+    for (let version = 0; version < versions; version++)
+      await client.saveSettings({ clientSettings: { fpsCap } }, version);
+    const { transferCode } = await client.createTransfer(false);
+    replaceLine(() => Promise.reject(new TypeError('Failed to fetch')));
+    await page.loginTransfer(transferCode);
+    await pause(50);
+    vi.unstubAllGlobals();
+    const colorblind = !settings().colorblind;
+    changeSettings({ colorblind });
+    await expect
+      .poll(client.getSettings)
+      .toMatchObject({ version: versions + 1, data: { clientSettings: { fpsCap, colorblind } } });
+    await expect.poll(settings).toMatchObject({ fpsCap, colorblind });
+  }
+});
+
+it('keeps a switch that was put back and what another device has saved, on a slow line and without answers', async () => {
+  const client = await syncedWith({});
+  replaceLine((send) => pause(700).then(send));
+  changeSettings({ colorblind: true });
+  await client.saveSettings({ clientSettings: { fpsCap: 144 } }, 1);
+  await pause(800);
+  changeSettings({ colorblind: false });
+  const saved = (clientSettings: object) =>
+    expect.poll(client.getSettings).toMatchObject({ data: { clientSettings } });
+  await saved({ fpsCap: 144, colorblind: false });
+  vi.unstubAllGlobals();
+
+  replaceLine((send) => send().then(() => Promise.reject(new TypeError('Failed to fetch'))));
+  changeSettings({ colorblind: true });
+  await pause(700);
+  vi.unstubAllGlobals();
+  await saved({ colorblind: true });
+  changeSettings({ colorblind: false });
+  await saved({ fpsCap: 144, colorblind: false });
+  expect(settings()).toMatchObject({ fpsCap: 144, colorblind: false });
 });

@@ -8,20 +8,25 @@ import {
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { readStoredUiPrefs, saveUiPrefs } from '#app/settings/ui-prefs';
 import { isMobileDevice } from '#client/viewport/device-kind';
-import type { SettingsData } from '#shared/account-api/settings';
+import { SETTINGS_OPERATIONS, type SettingsData } from '#shared/account-api/settings';
 import { normalizeHudLayoutStore } from '#shared/hud/hud-layout-store';
 import { readStoredKeybinds, resolveKeybinds } from '#shared/input/keybinds';
-import { fieldsOf } from '#shared/text/outside-values';
+import { fieldsOf, isRecord } from '#shared/text/outside-values';
 import { apiClient } from './api-client';
 
 const SYNC_MARK_KEY = 'vantor_rift_settings_sync_v1';
 const SAVE_DELAY_MS = 500;
+/** A request that hangs would hold up all later ones. */
+const REQUEST_TIMEOUT_MS = 15_000;
 
 /** Which account the settings on this device belong to, and whether changes still have to be uploaded. */
 interface SyncMark {
   accountId?: string;
   unsaved?: boolean;
-  /** The settings of this device when it last agreed with the account. What differs was changed here since. */
+  /**
+   * The settings of this device when it last agreed with the account, without those that were changed here
+   * since. Also what was put back counts as changed, because the account may have received it in between.
+   */
   agreed?: SettingsData;
 }
 
@@ -31,11 +36,13 @@ type CloudSettingsDocument = Omit<SettingsState, 'settings'> & {
   extraUiPrefs?: unknown;
 };
 
-let knownVersion = 0;
+/** The version of the account's settings that this page has last loaded or saved. */
+let known: { accountId?: string; version: number } = { version: 0 };
 let loadedToken: string | undefined;
 let loadingToken: string | undefined;
 let pendingSave: ReturnType<typeof setTimeout> | undefined;
-let isApplying = false;
+let lastExchange = Promise.resolve();
+let isAdopting = false;
 
 /**
  * Loads the settings when the session gets a new token and saves them after each change. Returns a function
@@ -58,20 +65,17 @@ export async function loadCloudSettings(force = false): Promise<void> {
   const { accessToken, accountId } = apiClient;
   if (!accessToken || accessToken === loadingToken || (accessToken === loadedToken && !force)) return;
   loadingToken = accessToken;
-  try {
-    const { version, data } = await apiClient.getSettings();
+  if (known.accountId !== accountId) known = { accountId, version: 0 };
+  // If the account's settings don't arrive, only what is changed from now on may replace them.
+  if (readMark().accountId !== accountId) agree(accountId);
+  await exchange(accountId, async () => {
+    const reply = await fetchSettings();
     loadedToken = accessToken;
-    knownVersion = version;
-    const mark = readMark();
-    const hasChanges = mark.unsaved && mark.accountId === accountId;
-    if (version > 0) applyDocument(hasChanges ? withOwnChanges(readDocument(), mark.agreed, data) : data);
-    if (version === 0 || hasChanges) saveCloudSettings();
-    else agree(accountId);
-  } catch {
-    // The settings of the device are kept. Loading is repeated with the next token.
-  } finally {
-    if (loadingToken === accessToken) loadingToken = undefined;
-  }
+    const isNew = reply.version !== known.version || force;
+    if (reply.version > 0 && isNew) takeOver(reply, readMark().unsaved);
+    if (reply.version === 0 || readMark().unsaved) saveCloudSettings();
+  });
+  if (loadingToken === accessToken) loadingToken = undefined;
 }
 
 /**
@@ -79,45 +83,79 @@ export async function loadCloudSettings(force = false): Promise<void> {
  * `useSettings` changes.
  */
 export function saveCloudSettings(): void {
-  if (isApplying) return;
+  if (isAdopting) return;
   const mark = readMark();
-  const { accountId = mark.accountId } = apiClient;
-  const agreed = accountId === mark.accountId ? mark.agreed : undefined;
-  writeStored(SYNC_MARK_KEY, { accountId, agreed, unsaved: true } satisfies SyncMark);
+  writeMark({ ...mark, agreed: unchangedParts(mark.agreed, readDocument()), unsaved: true });
   clearTimeout(pendingSave);
-  const save = setTimeout(async () => {
-    if (!apiClient.loggedIn || apiClient.accountId !== accountId) return;
-    const saved = await upload(readDocument(), agreed, accountId).catch(() => undefined);
-    if (!saved || pendingSave !== save) return;
-    applyDocument(saved);
-    agree(accountId);
+  const save = setTimeout(() => {
+    const { accountId } = apiClient;
+    void exchange(accountId, async () => {
+      // Another tab may have signed in to another account, to which the settings belong now.
+      const isOurs = readMark().accountId === accountId;
+      if (isOurs && pendingSave === save) await upload();
+    });
   }, SAVE_DELAY_MS);
   pendingSave = save;
 }
 
-function agree(accountId: string | undefined): void {
-  writeStored(SYNC_MARK_KEY, { accountId, agreed: readDocument() } satisfies SyncMark);
+/**
+ * Talks to the server when all earlier exchanges are over, so that no late answer undoes a newer change. If
+ * it fails, the device keeps its settings, and the mark tells a later exchange what is still to be saved.
+ */
+function exchange(accountId: string | undefined, talk: () => Promise<void>): Promise<void> {
+  lastExchange = lastExchange
+    .then(() => (accountId && apiClient.accountId === accountId ? talk() : undefined))
+    .catch(() => {});
+  return lastExchange;
 }
 
 /**
- * If another device has saved in the meantime, our changes are made to its version, which is sent again.
- * Returns what the account has now.
+ * If another device has saved in the meantime, or the answer to an earlier save was lost, our changes are made
+ * to the account's version, which is sent again.
  */
-async function upload(
-  document: SettingsData,
-  agreed: SettingsData | undefined,
-  accountId: string | undefined,
-): Promise<SettingsData | undefined> {
+async function upload(): Promise<void> {
+  const { accountId } = apiClient;
   try {
-    knownVersion = (await apiClient.saveSettings(document, knownVersion)).version;
-    return document;
+    await send(readDocument());
   } catch {
-    if (apiClient.accountId !== accountId) return undefined;
-    const { version, data } = await apiClient.getSettings();
-    const merged = withOwnChanges(document, agreed, data);
-    knownVersion = (await apiClient.saveSettings(merged, version)).version;
-    return merged;
+    if (apiClient.accountId !== accountId) return;
+    const merged = takeOver(await fetchSettings(), true);
+    if (readMark().unsaved) await send(merged);
   }
+}
+
+async function send(data: SettingsData): Promise<void> {
+  const own = readDocument();
+  const request = { data, version: known.version };
+  const reply = await apiClient.call(SETTINGS_OPERATIONS.saveSettings, request, REQUEST_TIMEOUT_MS);
+  known.version = reply.version;
+  agree(known.accountId, own);
+}
+
+function fetchSettings() {
+  return apiClient.call(SETTINGS_OPERATIONS.getSettings, {}, REQUEST_TIMEOUT_MS);
+}
+
+/** Applies the account's settings together with our changes, if there are any, and returns the result. */
+function takeOver(
+  { version, data }: { version: number; data: SettingsData },
+  hasChanges: boolean | undefined,
+): SettingsData {
+  const merged = hasChanges ? withOwnChanges(readDocument(), readMark().agreed, data) : data;
+  applyDocument(merged);
+  agree(known.accountId, hasChanges ? data : undefined);
+  known.version = version;
+  return merged;
+}
+
+/** Notes what the account has: these settings, or else those of the device. What differs is still to be saved. */
+function agree(accountId: string | undefined, account?: SettingsData): void {
+  const own = readDocument();
+  writeMark({
+    accountId,
+    agreed: account ? unchangedParts(account, own) : own,
+    unsaved: account && !isSame(account, own),
+  });
 }
 
 /** These only make sense as a whole: two keys may have been swapped, or a layout rearranged. */
@@ -129,11 +167,29 @@ function withOwnChanges(own: object, agreed: unknown, account: SettingsData): Se
   for (const [field, value] of Object.entries(own)) {
     const before = fieldsOf(agreed)[field];
     const other = account[field];
-    const hasParts = [value, other].every((one) => fieldsOf(one) === one) && !WHOLES.includes(field);
-    if (hasParts) merged[field] = withOwnChanges(value, before, fieldsOf(other));
-    else if (other === undefined || JSON.stringify(value) !== JSON.stringify(before)) merged[field] = value;
+    if (hasParts(field, value, other)) merged[field] = withOwnChanges(value, before, fieldsOf(other));
+    else if (other === undefined || !isSame(value, before)) merged[field] = value;
   }
   return merged;
+}
+
+/** What the device still has of the earlier settings. */
+function unchangedParts(earlier: unknown, own: object): SettingsData {
+  const unchanged: Record<string, unknown> = {};
+  for (const [field, value] of Object.entries(own)) {
+    const before = fieldsOf(earlier)[field];
+    if (hasParts(field, value, before)) unchanged[field] = unchangedParts(before, value);
+    else if (isSame(value, before)) unchanged[field] = value;
+  }
+  return unchanged;
+}
+
+function hasParts(field: string, ...values: unknown[]): boolean {
+  return values.every(isRecord) && !WHOLES.includes(field);
+}
+
+function isSame(one: unknown, other: unknown): boolean {
+  return JSON.stringify(one) === JSON.stringify(other);
 }
 
 function readDocument(): CloudSettingsDocument {
@@ -145,11 +201,12 @@ function readDocument(): CloudSettingsDocument {
 }
 
 function applyDocument(data: SettingsData): void {
+  // For new objects, a running game would build its controls anew, under the player's thumb.
+  if (isSame(data, readDocument())) return;
   const local = useSettings.getState();
   const isOldForm = 'quality' in data || 'controlMode' in data;
   const { pc, mobile, customSlots } = fieldsOf(data.hudLayoutStore);
-  isApplying = true;
-  try {
+  adopt(() => {
     const settings = fieldsOf(data.clientSettings ?? (isOldForm && data));
     // Each device has its own language, which its voices speak, and its own controls: a phone has no mouse.
     const { controlMode, mobilePerfMigratedV1, voiceLangChosen, quality, audio } = local.settings;
@@ -168,8 +225,16 @@ function applyDocument(data: SettingsData): void {
     }
     if (data.keybinds) setKeybinds(readStoredKeybinds({ ...local.keybinds, ...fieldsOf(data.keybinds) }));
     if (data.extraUiPrefs) saveUiPrefs({ ...fieldsOf(readStoredUiPrefs()), ...fieldsOf(data.extraUiPrefs) });
+  });
+}
+
+/** Makes changes that need not be saved, because they come from the account. */
+function adopt(change: () => void): void {
+  isAdopting = true;
+  try {
+    change();
   } finally {
-    isApplying = false;
+    isAdopting = false;
   }
 }
 
@@ -185,4 +250,8 @@ function isDefaultOfOtherDevices({
 
 function readMark(): SyncMark {
   return fieldsOf(readStored(SYNC_MARK_KEY));
+}
+
+function writeMark(mark: SyncMark): void {
+  writeStored(SYNC_MARK_KEY, mark);
 }
