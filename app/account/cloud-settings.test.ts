@@ -153,3 +153,23 @@ it('keeps a switch that was put back and what another device has saved, on a slo
   await saved({ fpsCap: 144, colorblind: false });
   expect(settings()).toMatchObject({ fpsCap: 144, colorblind: false });
 });
+
+it("takes over another tab's changes, and nothing anew when the account has nothing new", async () => {
+  const listeners = new EventTarget();
+  vi.stubGlobal('addEventListener', listeners.addEventListener.bind(listeners));
+  vi.stubGlobal('removeEventListener', listeners.removeEventListener.bind(listeners));
+  const client = await syncedWith({});
+  const key = 'vantor_rift_client_settings_v1';
+  localStorage.setItem(key, JSON.stringify({ ...settings(), cameraHeight: 'high' }));
+  listeners.dispatchEvent(Object.assign(new Event('storage'), { key }));
+  expect(settings().cameraHeight).toBe('high');
+  changeSettings({ fpsCap: 144 });
+  const shown = useSettings.getState();
+  await expect
+    .poll(client.getSettings)
+    .toMatchObject({ version: 2, data: { clientSettings: { cameraHeight: 'high', fpsCap: 144 } } });
+  await pause(50);
+  await client.refresh();
+  await pause(50);
+  expect(useSettings.getState()).toBe(shown);
+});

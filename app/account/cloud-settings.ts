@@ -1,4 +1,5 @@
 import {
+  adoptFromOtherTab,
   changeSettings,
   type SettingsState,
   setHudLayoutStore,
@@ -45,14 +46,17 @@ let lastExchange = Promise.resolve();
 let isAdopting = false;
 
 /**
- * Loads the settings when the session gets a new token and saves them after each change. Returns a function
- * that stops this.
+ * Loads the settings when the session gets a new token and saves them after each change. Also follows the
+ * changes of other tabs, which save them themselves. Returns a function that stops this.
  */
 export function syncCloudSettings(): () => void {
+  const followTab = (event: StorageEvent) => adopt(() => adoptFromOtherTab(event));
   const stops = [
     apiClient.onSessionChange(() => void loadCloudSettings()),
     useSettings.subscribe(saveCloudSettings),
+    () => globalThis.removeEventListener?.('storage', followTab),
   ];
+  globalThis.addEventListener?.('storage', followTab);
   void loadCloudSettings();
   return () => {
     for (const stop of stops) stop();
@@ -228,7 +232,7 @@ function applyDocument(data: SettingsData): void {
   });
 }
 
-/** Makes changes that need not be saved, because they come from the account. */
+/** Makes changes that need not be saved, because they come from the account or from another tab. */
 function adopt(change: () => void): void {
   isAdopting = true;
   try {

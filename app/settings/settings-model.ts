@@ -1,9 +1,9 @@
 import { create } from 'zustand';
 import type { ClientSettings } from '#app/settings/client-settings';
-import { loadHudLayoutStore, saveHudLayoutStore } from '#app/settings/hud-layout-storage';
-import { loadKeybinds, saveKeybinds } from '#app/settings/keybind-storage';
+import { HUD_LAYOUT_KEY, loadHudLayoutStore, saveHudLayoutStore } from '#app/settings/hud-layout-storage';
+import { KEYBINDS_KEY, loadKeybinds, saveKeybinds } from '#app/settings/keybind-storage';
 import { normalizeClientSettings } from '#app/settings/normalize-settings';
-import { loadClientSettings, saveClientSettings } from '#app/settings/settings-storage';
+import { CLIENT_SETTINGS_KEY, loadClientSettings, saveClientSettings } from '#app/settings/settings-storage';
 import type { HudLayoutStore } from '#shared/hud/hud-layout-store';
 import type { KeybindMap } from '#shared/input/keybinds';
 import type { Locale } from '#shared/text/locale';
@@ -52,4 +52,19 @@ export function setKeybinds(keybinds: KeybindMap): void {
 export function setHudLayoutStore(hudLayoutStore: HudLayoutStore): void {
   saveHudLayoutStore(hudLayoutStore);
   useSettings.setState({ hudLayoutStore });
+}
+
+const READERS = new Map<string | null, () => Partial<SettingsState>>([
+  [CLIENT_SETTINGS_KEY, () => ({ settings: loadClientSettings() })],
+  [KEYBINDS_KEY, () => ({ keybinds: loadKeybinds() })],
+  [HUD_LAYOUT_KEY, () => ({ hudLayoutStore: loadHudLayoutStore() })],
+]);
+
+/**
+ * Takes over what another tab has stored. Each tab stores its settings as a whole, so the next change here
+ * would undo the other one's.
+ */
+export function adoptFromOtherTab({ key }: StorageEvent): void {
+  const stored = READERS.get(key)?.();
+  if (stored) useSettings.setState(stored);
 }

@@ -5,14 +5,14 @@ import { isMobileDevice } from '#client/viewport/device-kind';
 import { fieldsOf } from '#shared/text/outside-values';
 import { i18n } from '#ui/language/i18n';
 
-const STORAGE_KEY = 'vantor_rift_client_settings_v1';
+export const CLIENT_SETTINGS_KEY = 'vantor_rift_client_settings_v1';
 
 /**
  * Loads the stored settings. Settings of earlier versions are converted once: phones change to low quality,
  * and fixed joysticks to floating ones.
  */
 export function loadClientSettings(isPhone = isMobileDevice()): ClientSettings {
-  const raw = readStored(STORAGE_KEY);
+  const raw = readStored(CLIENT_SETTINGS_KEY);
   const stored = fieldsOf(raw);
   const quality = isPhone ? 'low' : DEFAULT_CLIENT_SETTINGS.quality;
   const audio = { ...DEFAULT_CLIENT_SETTINGS.audio, voiceLang: i18n.getLocale() };
@@ -35,5 +35,5 @@ export function loadClientSettings(isPhone = isMobileDevice()): ClientSettings {
 }
 
 export function saveClientSettings(settings: ClientSettings): void {
-  writeStored(STORAGE_KEY, settings);
+  writeStored(CLIENT_SETTINGS_KEY, settings);
 }
