@@ -30,6 +30,7 @@ export interface SentSave {
   roster: Record<string, unknown>;
   oneTimeClaims?: string[];
   paidLives?: number[];
+  dailyKey?: string;
   [rest: string]: unknown;
 }
 
@@ -45,7 +46,24 @@ export function readCharacter(player: Adventurer): SentSave | null {
 /** The last save, without later trades at the auction house. */
 export function readSave(player: Adventurer): (SentSave & { revision: number }) | undefined {
   const row = saveRow(player);
-  return row && { ...JSON.parse(row.save), ...readRoster(player) };
+  if (!row) return undefined;
+  const save: SentSave = JSON.parse(row.save);
+  if (save.dailyKey! > gameDay(player.server)) returnToToday(player, save);
+  return { ...save, ...readRoster(player) };
+}
+
+/**
+ * The server's clock was ahead. What was done then counts as done today, and the bounties of the days to come can be
+ * claimed as usual.
+ */
+function returnToToday({ server, accountId }: Adventurer, save: SentSave): void {
+  const today = gameDay(server);
+  save.dailyKey = today;
+  // Their keys start with the day, and are followed by those of rewards that are paid only once.
+  const [first, last] = [`${today}~`, 'once'];
+  save.oneTimeClaims = save.oneTimeClaims?.filter((key) => key < first || key >= last);
+  const sql = 'DELETE FROM world_claims WHERE account_id = ? AND claim_key >= ? AND claim_key < ?';
+  server.db.run(sql, accountId, first, last);
 }
 
 export function saveWorld(

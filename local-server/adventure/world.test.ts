@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
 import { RewardClaimer } from '#adventure/visit/reward-claimer';
 import { worldQuests } from '#adventure/world/catalog/quests';
@@ -7,6 +7,7 @@ import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { ApiClient } from '#app/account/api-client';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
+import { DAY_MS } from '#shared/economy/economy-day';
 
 let server: TestServer;
 beforeAll(async () => {
@@ -92,6 +93,32 @@ test('a reward is paid once, however often its response is lost', async () => {
   world.quests[quest!.id]!.claimed = false;
   world.saveMetadata.oneTimeClaims = [];
   await expect(claim()).rejects.toMatchObject({ errorName: 'TASK_CLAIMED' });
+});
+
+test('after the clock was a day ahead, its bounties count as done today, and can be done again tomorrow', async () => {
+  const { clock } = server.server;
+  const now = clock.now();
+  onTestFinished(() => clock.set(now));
+  const claimIn = async ({ client, world, writer, save }: Awaited<ReturnType<typeof enterWorld>>) => {
+    world.setRewardDay((await client.worldSave(world.serialize(), writer.revision)).character.dailyKey);
+    writer.revision++;
+    const bounty = world.bounties[0]!;
+    bounty.progress = 999;
+    return new RewardClaimer().claim(
+      world,
+      { kind: 'bounty', id: bounty.id },
+      { writer, save, post: client.worldReward },
+    );
+  };
+  clock.set(now + DAY_MS);
+  const ahead = await enterWorld();
+  expect(await claimIn(ahead)).toBe(true);
+  clock.set(now);
+  const today = await enterWorld(ahead.client);
+  expect(today.world.bounties[0]).toMatchObject({ claimed: true });
+  await today.save();
+  clock.set(now + DAY_MS);
+  expect(await claimIn(await enterWorld(ahead.client))).toBe(true);
 });
 
 test('if two players buy at once, one gets the goods, and no stones are lost or duplicated', async () => {
