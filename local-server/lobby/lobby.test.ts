@@ -9,7 +9,7 @@ import type { VoicePush } from '#shared/lobby/lobby-messages';
 import type { MessageParams } from '#shared/text/message-format';
 import { errorMessage } from '#ui/language/error-message';
 import { pushToRole } from '../roles/presence';
-import { presenceOf } from './attendance';
+import { presenceOf, takeAttendance } from './attendance';
 import { lobbyOf } from './lobby';
 import { endLobbyMatch, noteArrival } from './matches';
 import { type LineUp, type LobbyNeighbours, serveLobby } from './neighbours';
@@ -299,6 +299,28 @@ describe('the way into a match', () => {
     vi.spyOn(socketInUse(), 'ping').mockReturnValue();
     await vi.waitFor(() => expect(a.heard('onWelcome')).toHaveLength(3), { timeout: 10_000 });
     expect(a.heard('onKicked')).toHaveLength(1);
+  });
+
+  test('a device whose login has ended while it was cut off signs out, instead of trying again and again', async () => {
+    running.server.db.run('DELETE FROM sessions WHERE account_id = ?', a.accountId);
+    lobbyOf(running.server).players.get(a.roleId)!.line!.socket.terminate();
+    await vi.waitFor(() => expect(a.client.loggedIn).toBe(false), { timeout: 10_000 });
+  });
+
+  test('whoever is cut off when a match ends keeps the place in the party for as long as others', async () => {
+    await party('match_5v5', a, b);
+    await a.lobby.startQueue();
+    wait(10);
+    await accept(a, b);
+    await runOutDraft();
+    await b.hears('onMatchStart');
+    b.lobby.disconnect();
+    await vi.waitFor(() => expect(lobbyOf(running.server).players.get(b.roleId)!.line).toBeUndefined());
+    wait(600);
+    endLobbyMatch(running.server, 'm1');
+    wait(25);
+    takeAttendance(lobbyOf(running.server));
+    await (await enter(b)).hears('onParty', (party) => party);
   });
 
   test('an invisible player returns unseen, however long the absence was', async () => {

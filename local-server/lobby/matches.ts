@@ -6,6 +6,7 @@ import { showParty, showRoom } from './company';
 import {
   type FoundMatch,
   lobbyOf,
+  nowOf,
   type Player,
   playersOf,
   type RunningMatch,
@@ -76,6 +77,8 @@ export function endLobbyMatch(server: Server, matchId: string, summary?: MatchSe
   const match = stagesOf(lobbyOf(server), 'match').find(({ start }) => start.matchId === matchId);
   for (const player of match ? playersOf(match.found) : []) {
     player.stage = undefined;
+    // Whoever was cut off during the match has as much time to come back as anybody else.
+    player.awaySince = nowOf(player);
     tell(player, { t: 'match.end', matchId, summary });
     if (player.party) showParty(player.party, [player]);
     if (player.room) showRoom(player.room);
