@@ -121,6 +121,8 @@ test('a connection on which the server is no longer heard is replaced within sec
   const socket = await welcomed();
   await pass(2000);
   socket.push({ t: 'pulse' });
+  await pass(1000);
+  socket.push({ t: 'friend.changed' });
   await pass(4900);
   expect([lobby.isReady, callbacks.onDisconnected.mock.calls.length]).toEqual([true, 0]);
   await pass(100);

@@ -46,6 +46,8 @@ interface Line {
   timer?: ReturnType<typeof setTimeout>;
   /** Called when the server is heard, which shows that the connection still works. */
   endSilence?: () => void;
+  /** Servers that send pulses are never silent for long. */
+  hasPulse?: boolean;
 }
 
 /** The socket to the lobby server, with handshake, heartbeat, replies and automatic reconnection. */
@@ -182,9 +184,10 @@ export class LobbyConnection {
   private receive(line: Line, push: LobbyPush): void {
     const { callbacks } = this;
     line.endSilence?.();
+    line.hasPulse ||= push.t === 'pulse';
+    if (line.hasPulse) this.awaitLifeSign(line);
     switch (push.t) {
       case 'pulse':
-        this.awaitLifeSign(line);
         break;
       case 'welcome':
         this.welcome(line, push);
@@ -194,6 +197,8 @@ export class LobbyConnection {
         callbacks.onRtt?.(this.rttMs);
         break;
       case 'reply':
+        // The login may have ended while there was no connection. Any call of the account learns it, and signs out.
+        if (!push.ok && !line.roleId) void this.account.me().catch(() => {});
         this.pending.settle(push, callbacks.onError);
         break;
       case 'kicked':
