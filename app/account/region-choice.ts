@@ -8,12 +8,15 @@ const DEFAULT_REGION_ID = SERVER_REGIONS.at(-1)!.id;
 /** Private windows may refuse to store the choice. It then lasts until the page is closed. */
 const { storage } = detectWebPlatform();
 
+/** By storage key. Another tab may be in another region, and its choice must not take this page there. */
+const chosenHere = new Map<string, string>();
+
 /**
  * Returns the region chosen by the account, otherwise that of the device, otherwise the default for new
  * players.
  */
 export function getSelectedRegionId(): string {
-  const chosen = storage.get(currentKey()) || storage.get(DEVICE_KEY);
+  const chosen = chosenHere.get(currentKey()) || storage.get(currentKey()) || storage.get(DEVICE_KEY);
   return SERVER_REGIONS.find((region) => region.id === chosen)?.id ?? DEFAULT_REGION_ID;
 }
 
@@ -23,6 +26,7 @@ export function hasSelectedRegion(): boolean {
 }
 
 export function saveSelectedRegionId(regionId: string): void {
+  chosenHere.set(currentKey(), regionId);
   storage.set(currentKey(), regionId);
 }
 

@@ -35,6 +35,13 @@ it('makes one role for two pages, and lets the choice of region follow a preferr
   });
 });
 
+it('stays in its region when another tab chooses one for the same account', async () => {
+  const { accountId } = await local.openPage().guestLogin();
+  const { regionId } = await ensureRole();
+  localStorage.setItem(`vantor_rift_region:${accountId}`, 'kunlun_1');
+  expect(getSelectedRegionId()).toBe(regionId);
+});
+
 it('enters the chosen region even if the browser refuses to store the choice', () => {
   vi.stubGlobal('localStorage', {
     getItem: () => null,
