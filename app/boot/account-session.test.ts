@@ -5,7 +5,7 @@ import { enterOffline, enterRegion } from '#app/account/entry';
 import { enterAtOnce, enterSignedIn, startOver, useGate } from '#app/account/gate/gate-model';
 import { saveSelectedRegionId } from '#app/account/region-choice';
 import { useBattle } from '#app/battle/battle-model';
-import { launchBattle } from '#app/battle/launch/launch-battle';
+import { launchBattle, leaveBattle } from '#app/battle/launch/launch-battle';
 import { followAccountSession } from '#app/boot/account-session';
 import { getOnlineGiftTiers } from '#app/economy/device-gifts';
 import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
@@ -38,12 +38,12 @@ test.each([
   // The player has signed out in another tab, for example.
   ['logout_all', '已退出登录'],
 ])(
-  'if the login ends during a battle by %s, the player returns to the gate and sees why',
+  'if the login ends during an online battle by %s, the player returns to the gate and sees why',
   async (reason, words) => {
     const { role } = await server.pagePlayer();
     await enterRegion(role.regionId);
     expect(useAccount.getState()).toMatchObject({ online: true, profile: { summonerName: role.name } });
-    launchBattle({ kind: 'local', modeId: 'aram' });
+    launchBattle({ kind: 'online', modeId: 'aram' });
 
     LOBBY_ROUTING.onKicked(reason);
     expect([useShell.getState().screen, useBattle.getState().launch]).toEqual(['gate', null]);
@@ -51,6 +51,15 @@ test.each([
     expect(useAccount.getState()).toMatchObject({ online: false, profile: { accountId: 'local_guest' } });
   },
 );
+
+test('a match against bots goes on when the login ends, and leads to the gate afterwards', async () => {
+  await enterRegion((await server.pagePlayer()).role.regionId);
+  launchBattle({ kind: 'local', modeId: 'aram' });
+  LOBBY_ROUTING.onKicked('logout_all');
+  expect([useShell.getState().screen, useBattle.getState().launch?.kind]).toEqual(['battle', 'local']);
+  leaveBattle('party');
+  expect([useShell.getState().screen, toastStore.getState()?.text]).toEqual(['gate', '已退出登录']);
+});
 
 test('a refresh that ends after its account has signed out changes nothing, and fails only for strict callers', async () => {
   const { client } = await server.pagePlayer();

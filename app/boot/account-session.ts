@@ -2,6 +2,7 @@ import { forgetAccount, keepForAccount } from '#app/account/account-belongings';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { whyLoginEnded } from '#app/account/login-takeover';
+import { useBattle } from '#app/battle/battle-model';
 import { leaveBattle } from '#app/battle/launch/launch-battle';
 import { forgetLeftMatch, lookForLeftMatch } from '#app/battle/launch/left-match';
 import { refreshInscriptions, resetInscriptions } from '#app/collection/inscriptions/inscription-model';
@@ -34,8 +35,17 @@ export function followAccountSession(): void {
 }
 
 function returnToGate(): void {
+  const reason = whyLoginEnded();
+  // A match against bots needs no login. Whoever has not signed out here leaves it when he wants to.
+  if (reason && useBattle.getState().launch?.kind === 'local') {
+    const stopWaiting = useShell.subscribe(({ screen }) => {
+      if (screen === 'battle') return;
+      stopWaiting();
+      if (!apiClient.loggedIn) returnToGate();
+    });
+    return;
+  }
   closePanel();
   leaveBattle('gate');
-  const reason = whyLoginEnded();
   if (reason) showToast(reason, { tone: 'cinnabar' });
 }

@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { useBattle } from '#app/battle/battle-model';
+import { endMatch } from '#app/battle/session/match-ending';
 import { playOnDevice } from '#battle/testing/device-player';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { API_ERROR_CODES } from '#shared/account/error-codes';
@@ -17,14 +18,24 @@ afterAll(() => server.close());
 const SEED = 11;
 const confirmation = () => useConfirmations.getState().get(SEED);
 
+const { played } = playOnDevice({ modeId: 'classic_1v1', seed: SEED, aiTier: 'novice' }, { minutes: 10 });
+
+test('a match counts for the account with which it began, even if that has signed out since', async () => {
+  const { accountId } = await server.pagePlayer();
+  const session = { accountId, launch: { kind: 'local', modeId: 'classic_1v1' }, disposed: true };
+  apiClient.setSession(undefined);
+  endMatch(session as never, { winner: null, played } as never);
+  expect(confirmation()).toBe('kept');
+  expect(localStorage.getItem('vantor_rift_unconfirmed_matches_v1')).toContain(accountId);
+});
+
 test('a match waits on the device while the server is down or requests fail before or during the response, and is paid once, with a message in the next battle', async () => {
-  const { played } = playOnDevice({ modeId: 'classic_1v1', seed: SEED, aiTier: 'novice' }, { minutes: 10 });
   await server.pagePlayer();
   const { jade = 0 } = (await apiClient.assets()).balances;
   server.server.clock.advance(600_000);
   const { origin } = apiClient.device;
   apiClient.device.origin = 'http://127.0.0.1:1';
-  confirmMatch(played!);
+  confirmMatch(played!, apiClient.accountId!);
   expect(confirmation()).toBe('pending');
   await vi.waitFor(() => expect(confirmation()).toBe('kept'));
 

@@ -38,13 +38,12 @@ const launchIds = new Map<number, number | undefined>();
 let isSending = false;
 let retry: ReturnType<typeof setTimeout> | undefined;
 
-export function confirmMatch(played: PlayedMatch): void {
-  const { accountId } = apiClient;
-  if (!accountId) return;
+/** If the account is no longer signed in, its match waits for it. */
+export function confirmMatch(played: PlayedMatch, accountId: string): void {
   const match = packMatch(played);
   launchIds.set(match.setup.seed, useBattle.getState().launch?.id);
   writeStored(KEPT_KEY, [...readKept(), { accountId, match }].slice(-DEVICE_MATCH_LIMITS.kept));
-  note(match, 'pending');
+  note(match, accountId === apiClient.accountId ? 'pending' : 'kept');
   void sendKeptMatches();
 }
 

@@ -1,3 +1,4 @@
+import { apiClient } from '#app/account/api-client';
 import { type BattleFailure, type BattleState, useBattle } from '#app/battle/battle-model';
 import { joinClipRecorder } from '#app/battle/clips/battle-clips';
 import { PcInputController } from '#app/battle/input/pc-input-controller';
@@ -49,6 +50,8 @@ export class BattleSession {
   readonly companions: Companions = {};
   /** Spectators and players in training may be idle for as long as they like. */
   readonly idleWatch: IdleWatch | undefined;
+  /** Whose match this is, even if the login ends meanwhile. */
+  readonly accountId = apiClient.accountId;
   private readonly life = new AbortController();
 
   constructor(

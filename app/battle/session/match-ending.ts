@@ -1,4 +1,3 @@
-import { apiClient } from '#app/account/api-client';
 import { type BattleResult, type RecordedReplayInfo, useBattle } from '#app/battle/battle-model';
 import { confirmMatch } from '#app/battle/results/match-confirmation';
 import { buildMatchResultRows } from '#app/battle/results/match-rows';
@@ -106,9 +105,12 @@ function lastSnapshot(client: GameClient): HudSnapshot {
 type Earnings = Pick<BattleResult, 'localMatchPayout' | 'deviceSeed'>;
 
 /** Accounts are only paid by the server. Without an account, the device pays. */
-function payFor({ launch, client }: BattleSession, { winner, scores, played }: MatchOverInfo): Earnings {
-  if (apiClient.loggedIn) {
-    if (played) confirmMatch(played);
+function payFor(
+  { launch, client, accountId }: BattleSession,
+  { winner, scores, played }: MatchOverInfo,
+): Earnings {
+  if (accountId) {
+    if (played) confirmMatch(played, accountId);
     return { deviceSeed: played?.setup.seed };
   }
   const hud = lastSnapshot(client);
