@@ -108,14 +108,18 @@ export function pickAllyInNeed(
   return firstBy(alliesWithin(caster, units, reach), (a, b) => need(b) - need(a)) ?? caster;
 }
 
-/** Allied heroes, the caster included. */
+/** Allied heroes who can be helped, the caster included. */
 export function alliesWithin(
   caster: InterpolatedUnit,
   units: readonly InterpolatedUnit[],
   range: number,
 ): InterpolatedUnit[] {
   return units.filter(
-    (unit) => PASSES.ally(unit, caster) && unit.alive && distanceBetween(caster, unit) <= range,
+    (unit) =>
+      PASSES.ally(unit, caster) &&
+      unit.alive &&
+      (unit.id === caster.id || isTargetable(unit)) &&
+      distanceBetween(caster, unit) <= range,
   );
 }
 

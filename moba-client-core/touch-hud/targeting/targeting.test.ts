@@ -7,6 +7,7 @@ import {
   findBagWard,
 } from '#client/touch-hud/targeting/bag-lookups';
 import {
+  pickAllyInNeed,
   pickBestUnitByFilter,
   pickUnitNearAimPoint,
   type TargetFilter,
@@ -107,6 +108,15 @@ describe('casts', () => {
     ['any', [{ team: 'blue', kind: 'hero', hp: 1 }, {}], 2],
   ])('on %s find their unit', (filter, rows, id) => {
     expect(pickBestUnitByFilter(caster, unitsOf(rows), { filter, range: 1000 })?.id).toBe(id);
+  });
+
+  it('of items that help an ally pass over one who is being revived', () => {
+    const ally: Row = { kind: 'hero', team: caster.team };
+    const units = unitsOf([
+      { ...ally, hp: 1, ccFlags: WireCcFlags.STASIS },
+      { ...ally, hp: 300 },
+    ]);
+    expect(pickAllyInNeed(caster, units, 700).id).toBe(2);
   });
 
   it('select the unit nearest to the aim, and keep it for a while', () => {

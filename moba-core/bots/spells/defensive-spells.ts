@@ -15,7 +15,7 @@ import {
 } from '#core/bots/spells/spell-situation';
 import { isInAttackRange } from '#core/combat/auto-attacks';
 import { dist, isWithin } from '#core/kernel/geometry';
-import { canFlash, hasCc } from '#core/model/crowd-control';
+import { canFlash, hasCc, isOutOfPlay } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 
 /** Spells that protect, speed up or restore the hero and its allies. */
@@ -86,6 +86,7 @@ function findAllyInNeed({
     (ally) =>
       ally !== hero &&
       ally.alive &&
+      !isOutOfPlay(ally) &&
       isWithin(ally, hero, HEAL_RADIUS) &&
       healthRatio(ally) < (humanAllyIds.has(ally.id) ? 0.42 : 0.35) &&
       (world.timeSec - ally.lastHeroDamageTakenAt <= JUST_HURT_SEC ||

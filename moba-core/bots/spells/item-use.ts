@@ -5,7 +5,7 @@ import type { BotView } from '#core/bots/turn/bot-contexts';
 import { findBuffByKey } from '#core/combat/unit-loadout';
 import { isElixirBuff } from '#core/content/items/elixirs';
 import { dist, isWithin } from '#core/kernel/geometry';
-import { CC_FLAGS } from '#core/model/crowd-control';
+import { CC_FLAGS, isOutOfPlay } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 
@@ -142,7 +142,7 @@ function healFromAfar({ hero, allies, visibleEnemies }: BotView): ItemAim | unde
   let least = 0.55;
   for (const ally of allies) {
     const health = healthRatio(ally);
-    if (!ally.alive || health >= least || !isWithin(ally, hero, 5500)) continue;
+    if (!ally.alive || isOutOfPlay(ally) || health >= least || !isWithin(ally, hero, 5500)) continue;
     if (countWithin(visibleEnemies, ally, 800) === 0) continue;
     weakest = ally;
     least = health;

@@ -7,6 +7,7 @@ import { castSmartEscapeFlash } from '#core/bots/spells/escape-flash';
 import { tryStrategicTeleport } from '#core/bots/spells/strategic-teleport';
 import { tryTacticalSummonerSpells } from '#core/bots/spells/tactical-spells';
 import { applyCc } from '#core/combat/crowd-control-effects';
+import { enterReviveStasis } from '#core/combat/revive';
 import { dist } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 import { type BotScenario, botScenario } from '#core/testing/bot-scenario';
@@ -40,6 +41,8 @@ interface Moment {
 const isHit = (_match: BotScenario, bot: Unit) => Object.assign(bot, { lastHeroDamageTakenAt: 0 });
 const isStunned = (_match: BotScenario, bot: Unit) =>
   applyCc(bot, { type: 'stun', duration: 2, sourceId: 99, key: 'stun' }, 0);
+/** Whoever was placed last. */
+const revive = ({ world }: BotScenario) => enterReviveStasis(world.heroes.at(-1)!, 4, 500, 0, 'revive', 0);
 
 describe('a summoner spell', () => {
   it.each<[string, string, boolean, Moment]>([
@@ -47,6 +50,7 @@ describe('a summoner spell', () => {
     ['s_barrier', 'waits while nobody strikes', false, { hp: 400, foeAt: 400 }],
     ['s_heal', 'saves the hero', true, { hp: 300, foeAt: 500 }],
     ['s_heal', 'saves a friend', true, { friendHp: 300, foeAt: 500 }],
+    ['s_heal', 'is not for a friend who is being revived', false, { friendHp: 9, foeAt: 500, setUp: revive }],
     ['s_heal', 'is not for scratches', false, { hp: 600, foeAt: 500, friendHp: 600 }],
     ['s_cleanse', 'frees who is held in a fight', true, { foeAt: 600, setUp: isStunned }],
     ['s_cleanse', 'is kept where nobody is about', false, { setUp: isStunned }],

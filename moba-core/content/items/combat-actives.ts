@@ -239,6 +239,7 @@ function hasteTeam(use: ItemUse): CommandCode {
 function purifyAlly({ hero, range, ctx, target }: ItemUse): CommandCode {
   const ally = target.targetId === undefined ? hero : ctx.getUnit?.(target.targetId);
   if (!ally?.alive || ally.kind !== 'hero' || ally.team !== hero.team) return 'E_NO_TARGET';
+  if (ally !== hero && isOutOfPlay(ally)) return 'E_NO_TARGET';
   const reach = range + ITEM_RANGE_LEEWAY.ally;
   if (ally !== hero && !isWithin(ally, hero, reach)) return 'E_OUT_OF_RANGE';
   cleanseCcs(ally, 'cleanse', ctx.getUnit);

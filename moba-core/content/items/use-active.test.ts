@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { applyCc } from '#core/combat/crowd-control-effects';
+import { enterReviveStasis } from '#core/combat/revive';
 import { useItemActive } from '#core/content/items/use-active';
 import { hasCc } from '#core/model/crowd-control';
 import type { InventoryItem } from '#core/model/items';
@@ -40,6 +41,17 @@ test.each<[string, string, Parameters<typeof applyCc>[1]['type'] | null, string]
   if (cc) applyCc(hero, { type: cc, duration: 3, sourceId: 0 }, match.world.timeSec);
   expect(useItemActive(hero, 0, match.world.buildShopCtx()).code).toBe(code);
   expect(hero.inventory[0]!.cooldownRemaining > 0).toBe(code === 'OK');
+});
+
+test('a flask is not lost on an ally who is just being revived', () => {
+  const match = scenario();
+  const hero = armed(match, ['i_mikael']);
+  const ally = match.hero('blue');
+  enterReviveStasis(ally, 4, 500, 0, 'revive', match.world.timeSec);
+  expect(use(match, hero, 0, { targetId: ally.id })).toBe('E_NO_TARGET');
+  expect(hero.inventory[0]!.cooldownRemaining).toBe(0);
+  applyCc(hero, { type: 'untargetable', duration: 3, sourceId: hero.id }, match.world.timeSec);
+  expect(use(match, hero)).toBe('OK');
 });
 
 test('slots without an item, running cooldowns and the dead are refused', () => {

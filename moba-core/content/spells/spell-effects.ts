@@ -14,6 +14,7 @@ import {
 import { cos, sin } from '#core/kernel/deterministic-math';
 import { distSq } from '#core/kernel/geometry';
 import type { BuffRequest } from '#core/model/buffs';
+import { isOutOfPlay } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { CommandCode } from '#core/model/unit-command';
 
@@ -87,12 +88,15 @@ function heal(cast: SpellCast): CommandCode {
   return 'OK';
 }
 
-/** The other allied hero in range with the smallest share of its health left. */
+/**
+ * The other allied hero in range with the smallest share of its health left. One who is being revived gets its
+ * health at the end, so that a heal would be lost.
+ */
 function findWeakestAlly({ hero, ctx }: SpellCast, range: number): Unit | undefined {
   let weakest: Unit | undefined;
   let smallestShare = Number.POSITIVE_INFINITY;
   for (const unit of ctx.getUnits()) {
-    if (unit === hero || !isAllyWithin(hero, unit, range)) continue;
+    if (unit === hero || isOutOfPlay(unit) || !isAllyWithin(hero, unit, range)) continue;
     const share = unit.hp / unit.stats.maxHp;
     if (share >= smallestShare) continue;
     weakest = unit;

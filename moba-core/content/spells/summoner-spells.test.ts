@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { SUMMONER_SPELL_RUNTIME, SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { applyCc } from '#core/combat/crowd-control-effects';
+import { enterReviveStasis } from '#core/combat/revive';
 import { getSmiteDamage, getSummonerSpellCooldown } from '#core/content/spells/spell-cooldowns';
 import { hasCc } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
@@ -100,9 +101,10 @@ test('exhaust slows an enemy hero and weakens its attacks', () => {
   expect(foe.stats.ms).toBeLessThan(0.7 * hero.stats.ms);
 });
 
-test('heal finds the weakest friend in reach', () => {
+test('heal finds the weakest friend in reach who is not being revived', () => {
   const match = scenario();
   const hero = caster(match, 's_heal', { set: { hp: 500 } });
+  enterReviveStasis(match.hero('blue', { x: 3200 }), 4, 500, 0, 'revive', 0);
   const friends = [900, 300, 100].map((hp, i) =>
     match.hero('blue', { x: [3100, 3800, 3900][i], set: { hp } }),
   );
