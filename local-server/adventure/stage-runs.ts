@@ -46,6 +46,12 @@ export const RUN_TIMES = `
   ALTER TABLE stage_runs ADD COLUMN finished_at INTEGER;
   ALTER TABLE stage_runs ADD COLUMN stones INTEGER NOT NULL DEFAULT 0;`;
 
+/** Holds all that a leaderboard is sorted by, in its order, because the tickets take long to read. */
+export const WINS_IN_ORDER = `
+  DROP INDEX stage_runs_won;
+  CREATE INDEX stage_runs_won ON stage_runs (kind, mode, account_id, floor DESC, elapsed_sec, stars, day, id)
+  WHERE stars > 0;`;
+
 interface RunRow {
   id: string;
   day: string;
@@ -178,9 +184,12 @@ export function readBoard(
   const rows = server.db.all<Omit<StageBoardEntry, 'rank'>>(
     `SELECT COALESCE((SELECT name FROM roles WHERE account_id = won.account_id ORDER BY last_active_at DESC), '天命者') AS playerName,
             ticket ->> 'heroId' AS heroId, floor, stars, elapsed_sec AS elapsedSec
-     FROM (SELECT *, ROW_NUMBER() OVER (PARTITION BY account_id ORDER BY floor DESC, elapsed_sec) AS place
-           FROM stage_runs WHERE stars > 0 AND kind = ?1 AND mode = ?2 AND (?1 = 'tower' OR day = ?3)) AS won
-     WHERE place = 1 ORDER BY floor DESC, elapsed_sec LIMIT ${BOARD_LENGTH}`,
+     FROM (SELECT id FROM (
+             SELECT id, floor, elapsed_sec,
+                    ROW_NUMBER() OVER (PARTITION BY account_id ORDER BY floor DESC, elapsed_sec) AS place
+             FROM stage_runs WHERE stars > 0 AND kind = ?1 AND mode = ?2 AND (?1 = 'tower' OR day = ?3))
+           WHERE place = 1 ORDER BY floor DESC, elapsed_sec LIMIT ${BOARD_LENGTH})
+     JOIN stage_runs AS won USING (id) ORDER BY floor DESC, elapsed_sec`,
     kind,
     mode,
     dateKeyOf(server.clock.now()),

@@ -10,7 +10,7 @@ import { AUCTION_TABLES, buyListing, cancelListing, createListing, visitAuction 
 import { ROSTER_TABLES, readRoster, saveRoster } from './rosters';
 import { HEROES, WORLD_SAVE } from './save-shape';
 import { PROFILE_TABLES, readProfile } from './stage-profiles';
-import { completeRun, RUN_TABLES, RUN_TIMES, readBoard, startRun } from './stage-runs';
+import { completeRun, RUN_TABLES, RUN_TIMES, readBoard, startRun, WINS_IN_ORDER } from './stage-runs';
 import { claimChest, sweepStage } from './sweeps-and-chests';
 import { OUTBOX_TABLES, TRADE_TABLES } from './world-outbox';
 import { claimWorldReward, REWARD_TABLES, recordActivity } from './world-rewards';
@@ -117,6 +117,7 @@ export const ADVENTURE = {
     AUCTION_TABLES,
     RUN_TIMES,
     OUTBOX_TABLES,
+    WINS_IN_ORDER,
   ],
   handlers,
 } satisfies Subject;

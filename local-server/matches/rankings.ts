@@ -70,8 +70,8 @@ function bestMastery(
 ) {
   return server.db.all<{ id: string; best: string; power: number }>(
     `SELECT id, best, MAX(earned) AS power FROM (
-       SELECT id, ${by} AS best, SUM(mastery) AS earned FROM match_seats JOIN roles ON id = role_id
-       WHERE region_id = ? AND ? IN ('all', ${by}) GROUP BY id, best
+       SELECT role_id AS id, ${by} AS best, SUM(mastery) AS earned FROM match_seats
+       WHERE role_id IN (SELECT id FROM roles WHERE region_id = ?) AND ? IN ('all', ${by}) GROUP BY role_id, best
      ) WHERE earned > 0 GROUP BY id ORDER BY power DESC, id LIMIT ?`,
     ...[regionId, only, limit],
   );

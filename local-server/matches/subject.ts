@@ -49,6 +49,11 @@ const TABLES = `
 
 const SEASON_REWARDS_SENT = 'ALTER TABLE standings ADD COLUMN rewarded INTEGER NOT NULL DEFAULT 0;';
 
+/** The leaderboards of heroes and lanes add up the mastery of all matches, while running ones wait. */
+const MASTERY_BY_ROLE = `
+  CREATE INDEX match_seats_by_hero ON match_seats (role_id, hero_id, mastery);
+  CREATE INDEX match_seats_by_lane ON match_seats (role_id, lane, mastery);`;
+
 const LIMIT = wholeNumber(1, RANKED_CONFIG.leaderboardPageMax);
 const REGION = v.object({ regionId: ID });
 
@@ -110,7 +115,7 @@ const handlers: Handlers<typeof MATCH_OPERATIONS> = {
 
 export const MATCHES = {
   name: 'matches',
-  migrations: [TABLES, FORGETTING_TABLES, DEVICE_MATCH_TABLES, SEASON_REWARDS_SENT],
+  migrations: [TABLES, FORGETTING_TABLES, DEVICE_MATCH_TABLES, SEASON_REWARDS_SENT, MASTERY_BY_ROLE],
   handlers,
   routes(app, server) {
     app.get(`${API_BASE_PATH}/replays/:id`, async (context) => {
