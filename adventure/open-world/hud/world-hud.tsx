@@ -6,6 +6,7 @@ import { toggleFlight } from '#adventure/open-world/actions/travel';
 import { ChatNews, ChatTicker } from '#adventure/open-world/hud/chat-ticker.tsx';
 import { Company } from '#adventure/open-world/hud/company.tsx';
 import { Fallen } from '#adventure/open-world/hud/fallen.tsx';
+import { RealmAtStake } from '#adventure/open-world/hud/realm-at-stake.tsx';
 import { WorldSkillBar } from '#adventure/open-world/hud/skill-bar.tsx';
 import { useWorldHudHeaderLayout } from '#adventure/open-world/hud/use-header-layout';
 import { WorldHeader } from '#adventure/open-world/hud/world-header.tsx';
@@ -96,6 +97,7 @@ export function WorldHud({ open, isTouch, onExit, onOpenSettings }: WorldHudProp
       </div>
       {isTouch && <HudActionButtons hud={open.view.touchHud} actions={listActions(open, say)} />}
       {panel && <WorldPanel {...{ open, snapshot, panel, onExit, onOpenSettings }} />}
+      <RealmAtStake open={open} />
       {state === 'loading' && (
         <div className={layout.cover}>
           <Backdrop dim />

@@ -12,10 +12,10 @@ import type { StageLaunch } from '#adventure/stage-mode/hub/stage-hub';
 import { formatClock, OBJECTIVES } from '#adventure/stage-mode/stage-texts';
 import { nextStarGoal, StarGoals } from '#adventure/stage-mode/star-goals.tsx';
 import { TowerPowers } from '#adventure/stage-mode/tower-powers.tsx';
-import { askBeforeLeaving, leaveTrials } from '#adventure/stage-mode/way-out';
 import { castKeyLabels } from '#adventure/world-scene/action-bar.tsx';
 import layout from '#adventure/world-scene/adventure-stage.module.css';
 import { keepKeyScheme, readKeyScheme } from '#adventure/world-scene/key-scheme';
+import { askBeforeLeaving, leaveAdventure } from '#adventure/world-scene/way-out';
 import { tellSkillKeys } from '#catalog/combo-notation';
 import type { KeybindMap } from '#shared/input/keybinds';
 import { Button, IconButton } from '#ui/controls/button.tsx';
@@ -95,7 +95,7 @@ export function ArenaPanels(props: ArenaPanelsProps) {
             onRetry={() => arena.load()}
           />
         )}
-        <Button variant="quiet" onClick={() => leaveTrials(onAbort)}>
+        <Button variant="quiet" onClick={() => leaveAdventure(onAbort)}>
           {say('撤离', 'Leave')}
         </Button>
         {leaving}
@@ -176,7 +176,7 @@ export function ArenaPanels(props: ArenaPanelsProps) {
               {say('继续试炼', 'Resume')}
             </Button>
             <Button onClick={onOpenSettings}>{say('设置', 'Settings')}</Button>
-            <Button variant="cinnabar" onClick={() => leaveTrials(onAbort)}>
+            <Button variant="cinnabar" onClick={() => leaveAdventure(onAbort)}>
               {say('撤离', 'Leave')}
             </Button>
             <TowerPowers {...snapshot} />

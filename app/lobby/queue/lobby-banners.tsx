@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { leaveTrials } from '#adventure/stage-mode/way-out';
+import { leaveAdventure } from '#adventure/world-scene/way-out';
 import { useAccount } from '#app/account/account-model';
 import { useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
@@ -51,7 +51,7 @@ function LeftMatch() {
       title={say('你的对局仍在进行', 'Your match is still on')}
       detail={say('离场期间由 AI 托管', 'On autopilot while you are away')}
     >
-      <Button size="small" variant="gold" onClick={() => leaveTrials(() => rejoinMatch(match))}>
+      <Button size="small" variant="gold" onClick={() => leaveAdventure(() => rejoinMatch(match))}>
         {say('重返战场', 'Rejoin')}
       </Button>
     </Banner>

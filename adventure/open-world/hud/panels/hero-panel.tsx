@@ -1,5 +1,6 @@
 import { switchWorldHero } from '#adventure/open-world/actions/heroes';
 import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
+import { activityAtStake } from '#adventure/visit/activity-watch';
 import { getHeroMasteryTier } from '#adventure/world/catalog/ranks';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { HeroCard } from '#ui/heroes/hero-card.tsx';
@@ -17,10 +18,13 @@ export function HeroPanel({ open, snapshot }: WorldPanelProps) {
   return (
     <Window
       title={say('切换英雄', 'Heroes')}
-      subtitle={say(
-        '每位英雄各有等级、装备、任务与所在之地',
-        'Each hero has a level, items, quests and a place of its own',
-      )}
+      subtitle={
+        activityAtStake(snapshot) ??
+        say(
+          '每位英雄各有等级、装备、任务与所在之地',
+          'Each hero has a level, items, quests and a place of its own',
+        )
+      }
       size="large"
       onClose={() => open.closePanel()}
     >

@@ -1,6 +1,7 @@
 import type { CSSProperties } from 'react';
 import { contributeToSect, joinSect, visitSanctuary } from '#adventure/open-world/actions/pavilion';
 import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
+import { activityAtStake } from '#adventure/visit/activity-watch';
 import { SECT_RULES, worldSects } from '#adventure/world/catalog/sects';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
@@ -12,8 +13,10 @@ import styles from './pavilion.module.css';
 
 const GIFT = 60;
 
-export function SectTab({ open, snapshot: { player, sect } }: Pick<WorldPanelProps, 'open' | 'snapshot'>) {
+export function SectTab({ open, snapshot }: Pick<WorldPanelProps, 'open' | 'snapshot'>) {
   const { say, translate } = useI18n();
+  const { player, sect } = snapshot;
+  const warning = activityAtStake(snapshot);
   const { nameZh, nameEn, level, contribution, nextLevelReq, members, sectId } = sect;
   const exp = Math.round(100 * (level - 1) * SECT_RULES.expBonusPerLevel);
   const canRise = level < SECT_RULES.maxLevel;
@@ -48,6 +51,7 @@ export function SectTab({ open, snapshot: { player, sect } }: Pick<WorldPanelPro
           <Button onClick={() => visitSanctuary(open)}>
             {say('传送至宗门驻地', 'Teleport to Sanctuary')}
           </Button>
+          {warning && <p>{warning}</p>}
         </div>
       </Panel>
       <Panel inset title={say('宗门同门名录', 'Sect Roster')}>

@@ -2,8 +2,8 @@ type Question = (leave: () => void) => void;
 
 let question: Question | undefined;
 
-/** For what replaces the trials' screen: a run that has cost stamina asks its player first. */
-export function leaveTrials(leave: () => void): void {
+/** For what replaces an adventure's screen: where something would be lost, the player is asked first. */
+export function leaveAdventure(leave: () => void): void {
   if (question) question(leave);
   else leave();
 }
