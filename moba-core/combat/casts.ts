@@ -94,6 +94,12 @@ export function enterRecovery(
   return cast;
 }
 
+/** A dash or blink that is still to begin would end whatever takes the unit elsewhere now. */
+export function dropMobilityWindup(unit: Unit): void {
+  const cast = unit.castState;
+  if (cast?.phase === 'windup' && cast.def.isMobility) unit.castState = null;
+}
+
 /**
  * Ends the windup: resolves the target, pays and runs the skill. False when the target is out of
  * reach or the resource is missing; such a cast just ends, without cost, cooldown or event.

@@ -1,4 +1,5 @@
 import { SPELL_PARAMS } from '#core/catalogs/spell-catalog';
+import { dropMobilityWindup } from '#core/combat/casts';
 import { applyCc, removeCcByKey } from '#core/combat/crowd-control-effects';
 import { applyDamage } from '#core/combat/damage/apply-damage';
 import type { SpellCast } from '#core/content/spells/spell-targets';
@@ -48,6 +49,7 @@ export function dashToMark(cast: SpellCast): CommandCode {
   slot.markTargetId = undefined;
   slot.markExpireAt = undefined;
   slot.cooldownRemaining = Math.max(0, slot.cooldownRemaining - SPELL_PARAMS.s_snowball.refundPct * cooldown);
+  dropMobilityWindup(hero);
   // The end of the dash also ends the immunity; the duration is only a safeguard.
   const dashSec = dist(hero.x, hero.y, target.x, target.y) / DASH_SPEED + 1;
   applyCc(hero, { type: 'invulnerable', duration: dashSec, sourceId: hero.id, key: DASH_KEY }, ctx.timeSec);

@@ -3,6 +3,7 @@ import { SUMMONER_SPELL_RUNTIME, SUMMONER_SPELLS } from '#core/catalogs/spell-ca
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { enterReviveStasis } from '#core/combat/revive';
 import { getSmiteDamage, getSummonerSpellCooldown } from '#core/content/spells/spell-cooldowns';
+import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { hasCc } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { CastCommand } from '#core/model/unit-command';
@@ -176,6 +177,38 @@ test.each<[string, (parts: ReturnType<typeof teleporting>) => void]>([
   if (minion.alive) expect(hasCc(minion, 'invulnerable')).toBe(false);
   expect(match.eventsOf('Cast')).toHaveLength(1);
 });
+
+/** A hero who has just begun a skill that takes him elsewhere. */
+function leaping(spellId: string, slot: SkillKey): { match: Scenario; hero: Unit } {
+  const match = scenario();
+  match.world.timeSec = 180;
+  match.world.tick = 180 * 30;
+  const hero = caster(match, spellId, { heroId: 'libai', x: 1000, y: 1000 });
+  hero.skills![slot].rank = 1;
+  const leap = { type: 'Cast', slot: SKILL_KEYS.indexOf(slot), targetKind: 'direction', angle: 0 } as const;
+  expect(match.order(hero, leap).code).toBe('OK');
+  match.ticks(1);
+  expect(hero.castState?.phase).toBe('windup');
+  return { match, hero };
+}
+
+test.each(['Q', 'R'] as const)(
+  'a teleport or a dash to a mark calls off a leap that is about to begin: %s',
+  (slot) => {
+    const traveller = leaping('s_tp', slot);
+    const turret = traveller.match.place('turret', 'blue', { x: 4000, y: 4000 });
+    expect(cast(traveller.match, traveller.hero, at(turret))).toBe('OK');
+    traveller.match.run(3.6);
+    expect([traveller.hero.x, traveller.hero.y]).toEqual([3880, 3880]);
+
+    const { match, hero } = leaping('s_snowball', slot);
+    const foe = match.hero('red', { x: 1000, y: 2500 });
+    Object.assign(hero.spells![0]!, { markTargetId: foe.id, markExpireAt: 190, cooldownRemaining: 40 });
+    expect(cast(match, hero)).toBe('OK');
+    match.run(1.5);
+    expect(match.eventsOf('Damage')[0]).toMatchObject({ causeId: 's_snowball_dash', targetId: foe.id });
+  },
+);
 
 test.each(['expires', 'is replaced'])('a teleport leads to a ward that %s meanwhile', (end) => {
   const match = scenario();

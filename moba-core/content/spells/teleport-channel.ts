@@ -1,4 +1,5 @@
 import { SPELL_PARAMS } from '#core/catalogs/spell-catalog';
+import { dropMobilityWindup } from '#core/combat/casts';
 import { applyCc, removeCcByKey } from '#core/combat/crowd-control-effects';
 import { clearAllOrders } from '#core/combat/standing-orders';
 import { isTeleportUnlocked } from '#core/content/spells/spell-cooldowns';
@@ -27,6 +28,7 @@ export function castTeleport(cast: SpellCast): CommandCode {
   const running = hero.channelState;
   hero.channelState = null;
   running?.onInterrupt?.('cancel');
+  dropMobilityWindup(hero);
   stopHero(hero);
   applyCc(
     target,

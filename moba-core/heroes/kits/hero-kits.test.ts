@@ -272,6 +272,18 @@ describe('valeria', () => {
     expect(match.eventsOf('Cast').map(({ slot }) => slot)).toEqual(['E', 'Q']);
   });
 
+  it('does not hop out of a teleport', () => {
+    const { match, world, hero } = arena('valeria_hex_sheriff', { spells: ['s_tp', 's_ghost'], level: 6 });
+    world.timeSec = 180;
+    world.tick = 180 * 30;
+    const turret = match.place('turret', 'blue', { x: 5000, y: 5000 });
+    match.order(hero, { type: 'Cast', slot: 2, targetKind: 'direction', angle: Math.PI });
+    match.order(hero, { type: 'Cast', slot: 4, ...on(turret) });
+    match.run(3.7);
+    expect(match.eventsOf('Cast').map(({ slot }) => slot)).toContain('E');
+    expect([hero.x, hero.y]).toEqual([4880, 4880]);
+  });
+
   it('shoots where she looks if she is her own target', () => {
     const { match, hero, foeAt, cast } = arena('valeria_hex_sheriff');
     const foe = foeAt(2500);

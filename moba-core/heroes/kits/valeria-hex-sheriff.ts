@@ -29,8 +29,9 @@ function focus(world: World, valeria: Unit, target: Unit): void {
   dealBonusDamage(world, valeria, target, { key: passive.id, amount, damageType: 'physical' });
 }
 
-/** The recoil moves her backwards, away from the aimed point. */
+/** The recoil moves her backwards, away from the aimed point, but never out of a teleport begun meanwhile. */
 function hopBack({ world, caster, angle }: SkillCommitContext): void {
+  if (caster.channelState) return;
   const { hopDist, hopSec } = skills.E.numbers;
   // A knockback drops the orders that wait for the end of a cast; her own must not.
   const waiting = caster.bufferedCmds.splice(0);
