@@ -7,6 +7,7 @@ import { startTestServer, type TestPlayer, type TestServer } from '#server/testi
 import type { CoopRealmAction, RealmType } from '#shared/account-api/world-coop';
 import { forgoRealmShare, keepRealmShares, payRealmShares } from '../../adventure/world-rewards';
 import { type Fighter, RealmFight } from './realm-fight';
+import { realmsOf } from './realms';
 
 const BUILD = { level: 9, items: ['i_ie'], skillRanks: { Q: 4, W: 2, E: 2, R: 1 } };
 
@@ -126,6 +127,37 @@ test('a party enters, wins and is paid once, though an order and the reward are 
     expect(world.player.spiritStones).toBe(before + own.rewardSpiritStones);
     expect((await client.worldCoopState()).claimed).toBe(true);
   }
+});
+
+test('whoever was away for less than half of the fight is paid, whether or not he saw its end', async () => {
+  const party = [await enterWorld(), await enterWorld(), await enterWorld()];
+  const [steady, lostAtTheEnd, backForTheEnd] = party as [Comrade, Comrade, Comrade];
+  const { clock } = server.server;
+  const onlySee = (...present: Comrade[]) => {
+    clock.advance(7000);
+    for (const { accountId } of present)
+      realmsOf(server.server).stateOf({ server: server.server, accountId });
+  };
+  let steps = 0;
+  const fight = vi.spyOn(RealmFight.prototype, 'step').mockImplementation(function (this: RealmFight, dt) {
+    this.elapsedSec += dt;
+    steps++;
+    if (steps === 1) onlySee(steady, lostAtTheEnd);
+    if (steps === 20) onlySee(steady, backForTheEnd);
+    if (steps === 30) this.outcome = 'won';
+  });
+  const entry = { heroId: 'pk_jianxian', name: '' };
+  await steady.client.worldCoop('create', { ...entry, realmType: 'boss_rescue' });
+  const { instanceId } = (await lostAtTheEnd.client.worldCoopState()).rooms[0]!;
+  for (const { client } of [lostAtTheEnd, backForTheEnd])
+    await client.worldCoop('join', { ...entry, instanceId });
+  await steady.client.worldCoop('start', { instanceId });
+  const receipt = await vi.waitFor(
+    async () => (await steady.client.worldCoopState()).instance!.receipt!.members,
+    { timeout: 30_000 },
+  );
+  expect(receipt.map(({ rewardEligible }) => rewardEligible)).toEqual([true, true, false]);
+  fight.mockRestore();
 });
 
 test('rewards not claimed before the server stopped arrive with the next save, except for a run that was given up', async () => {

@@ -40,6 +40,8 @@ interface Member {
   readonly character: WorldCharacter;
   readonly actions: Allowance;
   seenAt: number;
+  /** For how much of the fight the server has controlled the hero. */
+  awaySec: number;
   lastAckSeq: number;
   hasLeft: boolean;
 }
@@ -189,6 +191,7 @@ export class Realms {
       lastAckSeq: 0,
       hasLeft: false,
       seenAt: clock.steady(),
+      awaySec: 0,
       accountId: player.accountId,
       playerId: role.roleId,
       name: role.name,
@@ -219,6 +222,7 @@ export class Realms {
         const member = members[index]!;
         fighter.isRunByServer = isAbsent(member, now);
         instance.isAssisted ||= fighter.isRunByServer;
+        if (fighter.isRunByServer && !fight.outcome) member.awaySec += dt;
         if (!fighter.isRunByServer)
           visitors.find(({ identity }) => identity.accountId === member.accountId)?.shelter();
       }
@@ -253,7 +257,8 @@ export class Realms {
       elapsedSec,
       assistedRun,
       members: fighters.map((fighter, index) => {
-        const rewardEligible = victory && !fighter.isRunByServer && !members[index]!.hasLeft;
+        const { awaySec, hasLeft } = members[index]!;
+        const rewardEligible = victory && !hasLeft && awaySec <= elapsedSec / 2;
         return {
           playerId: fighter.playerId,
           contributionScore: Math.round(fighter.contribution),
