@@ -29,6 +29,7 @@ interface RealmView extends View {
 const ROOMS_SHOWN = 6;
 export const PARTY_SIZE = 4;
 const NAME_SHOWN = 8;
+const DOUBLE_TAP_MS = 500;
 const CAST_KEYS = [...SKILL_KEYS, 'D', 'F'] as const;
 const AIMED_SPELLS = ['s_ignite', 's_exhaust', 's_smite', 's_tp', 's_flash'];
 
@@ -125,11 +126,14 @@ function leaveCell({ panel, port, instance }: RealmView): PanelCell {
   return button(panel, 'leave', [469, 6, 115, 34], {
     title: panel.confirm ? '确认离队' : '离开队伍',
     tap: () => {
+      // The second half of a double tap comes before anybody has read the question.
+      if (panel.confirm && Math.abs(Date.now() - panel.askedAt) < DOUBLE_TAP_MS) return;
       if (panel.confirm || !(isRewardLeft || instance.status === 'active')) {
         void panel.send(port, 'leave');
         return;
       }
       panel.confirm = true;
+      panel.askedAt = Date.now();
       panel.message = isRewardLeft ? '未领奖，离队将放弃本局奖励' : '离队将退出本局挑战';
     },
   });

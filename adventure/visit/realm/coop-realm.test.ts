@@ -27,7 +27,7 @@ async function lookAtRealms(name: string) {
   return { session, shell, cell, shows, tap };
 }
 
-test('two players meet in a room, fight, and leave with the second tap', async () => {
+test('two players meet in a room, fight, and leave with a second tap, but not with a double one', async () => {
   const [leader, friend] = [await lookAtRealms('云鹤'), await lookAtRealms('青崖')];
   await leader.tap('dual_gate_cauldron');
   await leader.shows('title', '双门守炉 · 等待队友 · 1/4');
@@ -55,8 +55,10 @@ test('two players meet in a room, fight, and leave with the second tap', async (
   friend.shell.act('team');
 
   await leader.tap('leave');
+  await leader.tap('leave');
   await leader.shows('status', '离队将退出本局挑战');
   await leader.shows('leave', '确认离队');
+  await new Promise((resolve) => setTimeout(resolve, 600));
   await leader.tap('leave');
   await leader.shows('title', '组队秘境 · 2 至 4 人');
   await friend.shows('member_0', '托管');

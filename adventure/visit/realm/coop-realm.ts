@@ -40,6 +40,8 @@ export class CoopRealmPanel {
   ally: string | null = null;
   /** Whether the player has tapped "leave" once. The second tap confirms it. */
   confirm = false;
+  /** When the player was asked to confirm. */
+  askedAt = 0;
   private nextPoll = 0;
   private seq = 0;
   private polling: Promise<void> | undefined;
