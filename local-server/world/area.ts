@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto';
 import { groundDistance } from '#adventure/common/ground-geometry';
+import { countDown } from '#adventure/common/run-arithmetic';
 import type {
   AreaKey,
   WorldBossState,
@@ -53,6 +54,7 @@ export class Area {
   readonly fights = new PlayerFights(this);
   readonly events = new SharedEvents(this);
   private steps = 0;
+  private emptySince: number | undefined;
   /** The last state sent of each mob. */
   private readonly told = new Map<string, string>();
 
@@ -104,9 +106,20 @@ export class Area {
     this.tell({ t: 'world_player_enter', player: visitor.toRecord() }, visitor);
   }
 
-  leave(visitor: Visitor): void {
+  /** Applies the time in which nobody was here. */
+  catchUp(now: number): void {
+    if (this.emptySince === undefined) return;
+    const dt = (now - this.emptySince) / 1000;
+    this.emptySince = undefined;
+    this.regrow(dt);
+    for (const mob of this.mobs) if (!mob.alive) mob.respawnTimer = countDown(mob.respawnTimer, dt);
+    this.events.step(dt);
+  }
+
+  leave(visitor: Visitor, now: number): void {
     if (this.visitors.get(visitor.roleId) !== visitor) return;
     this.visitors.delete(visitor.roleId);
+    if (this.visitors.size === 0) this.emptySince = now;
     this.tell({ t: 'world_player_leave', playerId: visitor.roleId });
   }
 

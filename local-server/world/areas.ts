@@ -11,8 +11,8 @@ import { SteadySteps } from './steady-steps';
 import type { Visitor } from './visitor';
 
 /**
- * All channels of all regions. They are created when the first player arrives, and do not run while they are
- * empty.
+ * All channels of all regions. They are created when the first player arrives. While they are empty, they do not run;
+ * the next player to arrive finds what has happened in the meantime.
  */
 export class Areas implements AreaPost {
   readonly duels = new Duels(this);
@@ -43,6 +43,7 @@ export class Areas implements AreaPost {
     const fight = this.unfinishedFights.get(accountId);
     this.unfinishedFights.delete(accountId);
     if (fight && this.server.clock.steady() < fight.until) visitor.resumeFight(fight.health);
+    visitor.area.catchUp(this.server.clock.steady());
     visitor.area.enter(visitor, openKills(player));
     this.duels.resume(visitor);
     for (const push of openMessages(player)) if (isAbout(visitor, push)) send(push);
@@ -74,7 +75,7 @@ export class Areas implements AreaPost {
     const { fightHealth: health, identity } = visitor;
     const until = this.server.clock.steady() + PLAYER_FIGHT_SEC * 1000;
     if (health !== undefined) this.unfinishedFights.set(identity.accountId, { health, until });
-    visitor.area.leave(visitor);
+    visitor.area.leave(visitor, this.server.clock.steady());
     this.duels.leave(visitor, line);
   }
 

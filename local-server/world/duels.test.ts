@@ -22,7 +22,7 @@ function fight({ isEven = false } = {}) {
     return visitor;
   };
   const leave = (visitor: Visitor, hasLostLine: boolean) => {
-    area.leave(visitor);
+    area.leave(visitor, 0);
     duels.leave(visitor, { hasLostLine });
   };
   const [a, b] = [enter('a'), enter('b')];

@@ -44,6 +44,28 @@ test('two players see each other come, walk and go, each under its own id', asyn
   await vi.waitFor(() => expect(b.socket.getStatus()).toMatchObject({ realPeerCount: 0, peerCount: 3 }));
 });
 
+test('time also passes in a region that nobody is in', async () => {
+  const place = { regionId: 'taoyuan', channelId: 3 } as const;
+  const a = await enter(place);
+  const area = areasOf(server.server).open(place);
+  const [[plant], [mob], { events }] = [area.gatherNodes, area.mobs, area];
+  a.socket.sendEventStart('sky_chest');
+  await vi.waitFor(() => expect(events.current).toBeDefined());
+  Object.assign(plant!, { available: false, respawnTimer: 300 });
+  Object.assign(mob!, { alive: false, respawnTimer: 300 });
+  const comeAgainAfter = async (seconds: number) => {
+    for (const { socket } of travellers) socket.dispose();
+    await vi.waitFor(() => expect(area.visitors.size).toBe(0));
+    server.server.clock.advance(seconds * 1000);
+    await enter(place);
+  };
+  await comeAgainAfter(200);
+  expect([plant!.available, mob!.alive, events.current]).toEqual([false, false, undefined]);
+  await comeAgainAfter(100);
+  expect(plant!.available).toBe(true);
+  await vi.waitFor(() => expect(mob!.alive).toBe(true));
+});
+
 test('two fight one boss: its health is the same for both, and its board names both', async () => {
   const pair = [await enter({ save: strongSave }), await enter({ save: strongSave })];
   const boss = pair[0]!.world.mobs.find(({ isWorldBoss }) => isWorldBoss)!;
