@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest';
 import { EventBus } from '#core/kernel/event-bus';
+import { getFountainRadius } from '#core/map/fountain';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import type { MapLayout } from '#core/model/map-layout';
 import type { Unit, WardKind } from '#core/model/unit';
 import { NavGrid } from '#core/navigation/nav-grid';
 import { makeUnit } from '#core/testing/fixtures';
 import { box, openMap, roundBush, wall } from '#core/testing/open-map';
+import { scenario } from '#core/testing/scenario';
 import { VisionSystem } from './vision-system.ts';
 
 /** A vision system on open ground, which the test updates. */
@@ -187,6 +189,23 @@ test('wards land in reach, outside the enemy fountain and beside structures', ()
   const atFountain = from(hero('blue', 6300, 7600), 6600, 7600)!;
   expect(Math.hypot(atFountain.x - 7600, atFountain.y - 7600)).toBeCloseTo(1115);
 });
+
+test.each(['classic_5v5', 'classic_3v3'])(
+  'no ward lands in the corner behind the enemy fountain: %s',
+  (modeId) => {
+    const match = scenario({ modeId, map: 'real', structures: true });
+    const { map, vision, navGrid, units } = match.world;
+    const { x, y } = map.fountain.red;
+    const owner = match.hero('blue', { x: x - 1800, y: y - 1800 });
+    const radius = getFountainRadius(map);
+    for (let angle = 0; angle < 6; angle += 0.5) {
+      const [aimX, aimY] = [x + 0.6 * radius * Math.cos(angle), y + 0.6 * radius * Math.sin(angle)];
+      const ward = vision.resolveWardPlacement(owner, aimX, aimY, 4000, navGrid, units)!;
+      expect(Math.hypot(ward.x - x, ward.y - y)).toBeGreaterThan(radius);
+      expect(navGrid.isWalkable(ward.x, ward.y, 'neutral', true)).toBe(true);
+    }
+  },
+);
 
 test('a team learns of a cleared camp when it sees the place', () => {
   const scout = hero('blue', 1500, 4000);

@@ -1,4 +1,4 @@
-import { distSq } from '#core/kernel/geometry';
+import { distSq, isWithin } from '#core/kernel/geometry';
 import { getFountainRadius } from '#core/map/fountain';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import { CC_FLAGS } from '#core/model/crowd-control';
@@ -43,18 +43,23 @@ export function resolveWardPlacement(
     BLINK_SEARCH,
   );
   const point = { x: blink.x, y: blink.y };
+  const fountain = vision.map.fountain[owner.team === 'blue' ? 'red' : 'blue'];
   const fountainRadius = getFountainRadius(vision.map);
-  pushOut(
-    point,
-    vision.map.fountain[owner.team === 'blue' ? 'red' : 'blue'],
-    fountainRadius + 10,
-    fountainRadius + 15,
-  );
+  pushOut(point, fountain, fountainRadius + 10, fountainRadius + 15);
   for (const unit of units) {
     if (!unit.alive || !isStructure(unit)) continue;
     const clearance = unit.radius + WARD_TERRAIN_RADIUS;
     pushOut(point, unit, clearance, clearance);
   }
+  const settled = settleOnGround(navGrid, point);
+  if (!isWithin(settled, fountain, fountainRadius)) return settled;
+  // Behind the fountain is only the map's edge, from which the ward would be moved back into it.
+  const before = { x: owner.x, y: owner.y };
+  pushOut(before, fountain, Number.POSITIVE_INFINITY, fountainRadius + 15);
+  return settleOnGround(navGrid, before);
+}
+
+function settleOnGround(navGrid: NavGrid, point: Vec2): Vec2 {
   if (navGrid.isWalkable(point.x, point.y, 'neutral', true)) return point;
   return navGrid.clampToWalkable(point.x, point.y, 'neutral', true);
 }
