@@ -214,7 +214,6 @@ const CHANNEL_PHASE = 1.1;
 export function buildAmbientPeers(regionId: RegionId, channelId: number): WorldPeer[] {
   return AMBIENT_PEERS[regionId].map((figure) => {
     const { id, name, heroId, skinId, level, sectId, flying } = figure;
-    const known = say(name, ENGLISH_NAMES.get(name)!);
     const angle = angleAt(figure, channelId, 0);
     const { x, z } = pointAround(figure, angle, figure.radius);
     const y = sampleRegionHeight(regionId, x, z) + (flying ? FLIGHT.height : 0);
@@ -231,7 +230,11 @@ export function buildAmbientPeers(regionId: RegionId, channelId: number): WorldP
       maxHp: hp,
       ...badgeFields(sectId),
       id: `${id}_ch${channelId}`,
-      name: channelId === 1 ? known : say(`${name}·${channelId}线`, `${known} ${channelId}`),
+      // Read anew whenever it is shown, because the player may change the language.
+      get name() {
+        const known = say(name, ENGLISH_NAMES.get(name)!);
+        return channelId === 1 ? known : say(`${name}·${channelId}线`, `${known} ${channelId}`);
+      },
       pkMode: 'peace',
       sinValue: 0,
       action: flying ? 'fly' : 'run',

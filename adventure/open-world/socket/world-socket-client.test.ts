@@ -1,5 +1,7 @@
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
+import { buildAmbientPeers } from '#adventure/open-world/socket/ambient-peers';
 import { WorldSocketClient } from '#adventure/open-world/socket/world-socket-client';
+import { i18n } from '#ui/language/i18n';
 
 /** A socket that the test opens and speaks for. */
 class FakeSocket {
@@ -39,4 +41,11 @@ test('a server that falls silent without closing the connection counts as lost, 
   client.step(1);
   expect(client.getStatus().mode).toBe('local');
   expect([socket.close.mock.calls.length, onAreaLeft.mock.calls.length]).toEqual([1, 1]);
+});
+
+test('simulated players change their names with the language', () => {
+  onTestFinished(() => i18n.setLocale('zh-CN'));
+  const peers = [1, 2].map((channelId) => buildAmbientPeers('taoyuan', channelId)[0]!);
+  i18n.setLocale('en-US');
+  expect(peers.map(({ name }) => name)).toEqual(['Rivercleaver', 'Rivercleaver 2']);
 });

@@ -82,8 +82,8 @@ export class StageHub {
   readonly store: StoreApi<HubState>;
   readonly starts = STARTS;
   readonly sweeps = new IdempotentRequestGate();
-  /** A visit that lasts beyond midnight keeps its day. */
-  readonly todayKey = dateKeyOf(Date.now());
+  /** The day whose stages are shown. */
+  todayKey = dateKeyOf(Date.now());
   private readonly progressKey: string;
   private readonly climbKey: string;
   private boardSeq = 0;
@@ -166,6 +166,8 @@ export class StageHub {
   /** Shows a tab or a tower mode, with its leaderboard, which is empty if it can't be read. */
   async browse(wish: Partial<Pick<HubState, 'tab' | 'towerMode'>> = {}): Promise<void> {
     const seq = ++this.boardSeq;
+    // A server deals the stages of its own day, so after midnight those of yesterday would be announced wrongly.
+    this.todayKey = dateKeyOf(Date.now());
     this.set({ ...wish, board: null });
     const { tab, towerMode, climb } = this.state;
     if (wish.towerMode === 'enhanced' && climb) this.set({ towerFloor: climb.floor });
