@@ -1,4 +1,4 @@
-import { allow, bulky, get, post } from './operation';
+import { allow, bulky, get, post, settledOnce } from './operation';
 
 export type TowerMode = 'standard' | 'enhanced';
 
@@ -84,10 +84,12 @@ export const STAGE_OPERATIONS = {
     idempotencyKey,
   })).answers<StagePayment>(),
   /** Chests are numbered from 1. */
-  stageClaimChest: post('/stage/chest', (chapter: number, chestNumber: number) => ({
-    chapter,
-    chestNumber,
-  })).answers<StagePayment & { rewardJade: number }>(),
+  stageClaimChest: settledOnce(
+    post('/stage/chest', (chapter: number, chestNumber: number) => ({
+      chapter,
+      chestNumber,
+    })).answers<StagePayment & { rewardJade: number }>(),
+  ),
   stageLeaderboard: allow(
     'open',
     get('/stage/leaderboard', (kind: 'tower' | 'daily', _reserved?: undefined, mode?: TowerMode) => ({

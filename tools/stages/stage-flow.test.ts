@@ -249,7 +249,15 @@ describe('with a server', () => {
     const before = stonesOf(accountId);
     await client.stageSweep(FIRST.id, 5, 'again');
     expect((await client.stageSweep(FIRST.id, 5, 'again')).profile.stamina).toBe(90);
+    // The reply to the first claim is lost on its way.
+    const { fetch } = client.device;
+    client.device.fetch = async (...request) => {
+      client.device.fetch = fetch;
+      await fetch(...request);
+      throw new TypeError('lost');
+    };
     await claimChapterChest(hub, 1, 1, chests[0]!);
+    expect(hub.state.progress.claimedChests).toEqual(['ch1_1']);
     await expect(client.stageClaimChest(1, 1)).rejects.toMatchObject({ errorName: 'TASK_CLAIMED' });
     expect(stonesOf(accountId) - before).toBe(5 * 60 + 160);
 

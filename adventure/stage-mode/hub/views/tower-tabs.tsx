@@ -130,7 +130,7 @@ export function DailyTab({ hub }: { hub: StageHub }) {
 export function BlessingChoices({ hub }: { hub: StageHub }) {
   const { say } = useI18n();
   const state = useStore(hub.store);
-  const { climb, settlement } = state;
+  const { climb } = state;
   if (!climb?.offer.length) return null;
   const goOn = (blessing: StageBlessing) => {
     hub.set({ towerMode: 'enhanced', towerFloor: climb.floor });
@@ -138,7 +138,6 @@ export function BlessingChoices({ hub }: { hub: StageHub }) {
     return startStageRun(hub, 'tower', stage, {
       floor,
       seed,
-      overrideHeroId: settlement?.session.heroId,
       blessings: [...climb.blessings, blessing],
     });
   };
