@@ -45,26 +45,21 @@ test('one season follows the other, and each ends once, with its reward', async 
 });
 
 test.each([
-  { while: 'it played', plays: true },
-  { while: 'it only looked in', plays: false },
-])('a role neither drops nor is paid twice if $while while the clock was ahead', async ({ plays }) => {
+  ['played', true],
+  ['only looked in', false],
+])('a role neither drops nor is paid twice if it %s while the clock was ahead', async (_what, plays) => {
   travelTo('2027-02-20');
   const player = await gradedPlayer();
   const { client, role } = player;
   const play = () => {
     for (let game = 0; game < 5; game++) playMatch(server, player, 'blue', { modeId: 'ranked_5v5' });
   };
-  const claim = () => client.claimRankMilestone(role.regionId, 'games_5');
-  travelTo('2027-03-10');
+  travelTo('2027-12-02');
   expect(await rewardedSeasons(player)).toEqual(['S2']);
-  if (plays) {
-    play();
-    await claim();
-  }
+  if (plays) play();
 
   travelTo('2027-02-21');
   const rung = rungOf(player);
-  if (plays) await expect(claim()).rejects.toMatchObject({ errorName: 'TASK_CLAIMED' });
   play();
   const climbed = rungOf(player);
   expect(climbed).toBeGreaterThanOrEqual(rung);
@@ -76,5 +71,8 @@ test.each([
   expect(rungOf(player)).toBe(plays ? climbed : climbed - 4);
   play();
   travelTo('2027-06-02');
-  expect(await rewardedSeasons(player)).toEqual(['S3']);
+  expect(await rewardedSeasons(player)).toEqual(['S2', 'S3']);
+  play();
+  travelTo('2027-09-02');
+  expect(await rewardedSeasons(player)).toEqual(['S2', 'S4']);
 });

@@ -19,13 +19,20 @@ export function readStanding(server: Server, roleId: string): Standing {
   return last && !last.isOver ? last.standing : openSeason(last?.standing);
 }
 
+/**
+ * If the server's clock was ahead, the role may have begun a season that has not come yet. That one counts for the
+ * running and the next one, so that the rank is not lowered again between them, and no reward is sent twice.
+ */
 export function writeStanding(server: Server, roleId: string, standing: Standing): void {
   rewardEndedSeason(server, roleId);
-  const { seasonId, isRewarded } = seasonOf(server, roleId);
+  const last = lastPlayed(server, roleId);
+  const begun = last && !last.isOver ? last : undefined;
+  const current = seasonNumber(currentSeasonId(server));
+  const season = begun ? Math.min(seasonNumber(begun.seasonId), current + 1) : current;
   const points = standing.placementLeft > 0 ? null : ladderPoints(standing);
   server.db.run(
     'INSERT OR REPLACE INTO standings (role_id, season_id, points, record, rewarded) VALUES (?, ?, ?, ?, ?)',
-    ...[roleId, seasonId, points, JSON.stringify(standing), Number(isRewarded)],
+    ...[roleId, `s${season}`, points, JSON.stringify(standing), Number(begun?.isRewarded ?? false)],
   );
 }
 
@@ -49,15 +56,6 @@ export function rewardEndedSeason(server: Server, roleId: string): void {
   });
 }
 
-/**
- * The season that a role plays. If the server's clock was ahead, it can be one that has not come yet. It then
- * counts for the running one, so that nothing is lowered or paid again when it comes.
- */
-function seasonOf(server: Server, roleId: string) {
-  const last = lastPlayed(server, roleId);
-  return last && !last.isOver ? last : { seasonId: currentSeasonId(server), isRewarded: false };
-}
-
 function lastPlayed(server: Server, roleId: string) {
   const row = server.db.get<{ season_id: string; record: string; rewarded: number }>(
     'SELECT season_id, record, rewarded FROM standings WHERE role_id = ?',
@@ -71,12 +69,11 @@ function lastPlayed(server: Server, roleId: string) {
 
 export function listMilestones(call: Call, regionId: string): RankMilestone[] {
   const { server, accountId } = call;
-  const { roleId } = ownRole(call, regionId);
-  const { games } = readStanding(server, roleId);
+  const { games } = readStanding(server, ownRole(call, regionId).roleId);
   return RANK_MILESTONES.map((milestone) => ({
     ...milestone,
     reached: games >= milestone.gamesRequired,
-    claimed: wasClaimed(server, accountId, claimKey(server, roleId, milestone.id)),
+    claimed: wasClaimed(server, accountId, claimKey(server, milestone.id)),
   }));
 }
 
@@ -87,11 +84,11 @@ export function claimMilestone(call: Call, regionId: string, id: string) {
   return applyLedger(server, {
     accountId,
     reason: `rank:${id}`,
-    once: { key: claimKey(server, ownRole(call, regionId).roleId, id), refusal: 'TASK_CLAIMED' },
+    once: { key: claimKey(server, id), refusal: 'TASK_CLAIMED' },
     grant: [gold(milestone.rewardSpiritStones), jade(milestone.rewardJade)],
   });
 }
 
-function claimKey(server: Server, roleId: string, id: string): string {
-  return `rank:${seasonOf(server, roleId).seasonId}:${id}`;
+function claimKey(server: Server, id: string): string {
+  return `rank:${currentSeasonId(server)}:${id}`;
 }
