@@ -32,7 +32,8 @@ export function RecommendedLoadout({ hero }: { hero: UiHeroRecord }) {
   const spellNames = recommendedSpells
     .map((spellId) => say(SPELL_INFO.get(spellId)?.nameZh, SPELL_INFO.get(spellId)?.nameEn))
     .join(' + ');
-  const bind = (pageId: string) => savePages(bindPageToHero(store, pageId, hero.id)).catch(showFailure);
+  const bind = (pageId: string) =>
+    savePages(pageId, (now) => bindPageToHero(now, pageId, hero.id)).catch(showFailure);
   const takeSpells = () => useSelections.setState({ spells: [...recommendedSpells] });
   return (
     <>

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
 import type { RunePage } from '#core/model/runes';
+import type { RunePagesReply } from '#shared/account-api/inscriptions';
 import {
   fitAllPages,
   getInscriptionPageForHero,
@@ -11,6 +12,7 @@ import {
 import { applyServerRunePages, inscriptionStoreToServerPages } from '#shared/inscriptions/server-pages';
 import { say } from '#ui/language/i18n';
 import { loadInscriptionStore, saveAccountCopy, saveInscriptionStore } from './device-inscriptions';
+import { joinPages } from './joined-pages';
 
 interface InscriptionsState {
   /** The inscriptions of the signed-in account, otherwise those of the device. Changes to one never reach the other. */
@@ -23,6 +25,8 @@ interface InscriptionsState {
    */
   isRead: boolean;
 }
+
+type PageChange = (store: InscriptionStore) => InscriptionStore;
 
 export const useInscriptions = create<InscriptionsState>(startingState);
 
@@ -66,14 +70,41 @@ export function discardChanges(): void {
   adopt(fitAllPages({ ...store, pages: lastSaved.pages, activePageId: lastSaved.activePageId }), null);
 }
 
-/** Saves the pages. For an account, it rejects if the server refuses them. */
-export async function savePages(store: InscriptionStore): Promise<void> {
-  if (!apiClient.loggedIn) return adopt(store, null);
+let lastSave: Promise<void> = Promise.resolve();
+
+/**
+ * Saves the pages with a change that needs the page `pageId`. For an account, it rejects if the server refuses them,
+ * and waits for the previous save, since each sends the whole list.
+ */
+export async function savePages(pageId: string, change: PageChange): Promise<void> {
+  if (!apiClient.loggedIn) return adopt(change(useInscriptions.getState().store), null);
   const { accountId } = apiClient;
+  const saving = lastSave.then(() => saveToAccount(accountId, pageId, change));
+  lastSave = saving.catch(() => {});
+  return saving;
+}
+
+async function saveToAccount(
+  accountId: string | undefined,
+  pageId: string,
+  change: PageChange,
+): Promise<void> {
+  if (apiClient.accountId !== accountId) return;
   if (!useInscriptions.getState().isRead)
     throw new Error(say('尚未读取云端铭文页', 'Your pages have not been read yet'));
+  // The player may have changed pages on another device since they were read here.
+  const latest = await apiClient.runePages();
+  if (apiClient.accountId !== accountId) return;
+  takeLatestPages(latest);
   const before = useInscriptions.getState().store;
-  const { pages, activeIndex } = inscriptionStoreToServerPages(store);
+  const { maxPages } = before;
+  if (!before.pages.some(({ id }) => id === pageId))
+    throw new Error(say('该铭文页已在其他设备上删除', 'This page was deleted on another device'));
+  if (before.pages.length > maxPages)
+    throw new Error(
+      say(`已达铭文页上限（${maxPages} 页），可删除或覆盖现有方案`, `Page limit (${maxPages}) reached`),
+    );
+  const { pages, activeIndex } = inscriptionStoreToServerPages(change(before));
   const reply = await apiClient.saveRunePages(pages, activeIndex);
   if (apiClient.accountId !== accountId) return;
   const { store: now, lastSaved } = useInscriptions.getState();
@@ -82,6 +113,14 @@ export async function savePages(store: InscriptionStore): Promise<void> {
   // as changes.
   if (lastSaved && now.pages !== before.pages) adopt(now, saved);
   else adopt(saved, null);
+}
+
+/** Unsaved changes stay, and are still unsaved. */
+function takeLatestPages({ pages, limit }: RunePagesReply): void {
+  const { store, lastSaved } = useInscriptions.getState();
+  const latest = applyServerRunePages(store, pages, limit);
+  if (lastSaved) adopt(joinPages(lastSaved, store, latest), latest);
+  else adopt(latest, null);
 }
 
 /**

@@ -118,7 +118,7 @@ test.each(['account', 'device'] as const)(
     const bare = heroInBattle('lyra').stats;
     batchEquipInscription('ins_r_zhenming', 10);
     await upgradePageToMax();
-    await savePages({ ...currentStore(), activePageId });
+    await savePages(activePageId, (store) => ({ ...store, activePageId }));
     await restart();
     expect(heroInBattle('lyra').stats.armor - bare.armor).toBeCloseTo(10 * 1.2);
   },
@@ -140,12 +140,15 @@ test('a slot takes the next owned copy until a battle sorts them, and the select
 });
 
 test('unsaved pages outlive a refresh and a save that was under way, and are not kept on the device', async () => {
-  await enter('account');
+  const { client } = await enter('account');
   renameCurrentPage('first');
   await refreshInscriptions();
-  const saving = saveWorkshopPages();
-  renameCurrentPage('second');
-  await saving;
+  const { saveRunePages } = client;
+  vi.spyOn(client, 'saveRunePages').mockImplementationOnce((...list) => {
+    renameCurrentPage('second');
+    return saveRunePages(...list);
+  });
+  await saveWorkshopPages();
   await refreshInscriptions();
   expect(currentPage().name).toBe('second');
   discardChanges();
@@ -186,6 +189,38 @@ test('recycling leaves the levels of saved pages, which the player may still go 
   expect(currentMatrix()).toEqual(before);
 });
 
+test('a save keeps what was changed on another device in the meantime', async () => {
+  const player = await enter('account');
+  const other = await server.otherDevice(player);
+  const [first, second, third] = inscriptionStoreToServerPages(currentStore()).pages;
+  const names = () => currentStore().pages.map(({ name }) => name);
+  const theirs = { ...third!, name: 'theirs', boundHeroIds: ['lyra'] };
+  await other.client.saveRunePages([first!, { ...second!, name: 'renamed' }, theirs], 1);
+  await Promise.all(
+    ['lyra', 'vagner'].map((heroId, index) => {
+      const pageId = `page_default_${index + 1}`;
+      return savePages(pageId, (store) => bindPageToHero(store, pageId, heroId));
+    }),
+  );
+  expect(names()).toEqual([first!.name, 'renamed', 'theirs']);
+  expect(currentStore()).toMatchObject({
+    activePageId: 'page_default_2',
+    pages: [{ boundHeroIds: ['lyra'] }, { boundHeroIds: ['vagner'] }, { boundHeroIds: [] }],
+  });
+
+  selectPage('page_default_1');
+  renameCurrentPage('mine');
+  toggleBoundHero('vagner');
+  await other.client.saveRunePages([first!, ...Array.from({ length: 7 }, () => theirs)], 1);
+  expect([await saveWorkshopPages(), names()[0]]).toEqual([true, 'mine']);
+  expect((await other.client.runePages()).pages.map(({ name }) => name)).toEqual(names());
+  expect(names()).toHaveLength(8);
+
+  await other.client.saveRunePages([theirs], 0);
+  renameCurrentPage('still mine');
+  expect([await saveWorkshopPages(), names()]).toEqual([true, ['still mine', 'theirs']]);
+});
+
 test('an assignment is kept when a refresh arrives before the response to its save', async () => {
   const { client } = await enter('account');
   const { saveRunePages } = client;
@@ -193,7 +228,7 @@ test('an assignment is kept when a refresh arrives before the response to its sa
     await refreshInscriptions();
     return saveRunePages(...list);
   });
-  await savePages(bindPageToHero(currentStore(), 'page_default_3', 'lyra'));
+  await savePages('page_default_3', (store) => bindPageToHero(store, 'page_default_3', 'lyra'));
   const { store, lastSaved } = useInscriptions.getState();
   expect([store.pages[2]!.boundHeroIds, lastSaved]).toEqual([['lyra'], null]);
 });

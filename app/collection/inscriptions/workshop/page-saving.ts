@@ -11,7 +11,6 @@ import { savePages, useInscriptions } from '../inscription-model';
 import { fitToOwned } from './page-editing';
 import {
   currentPage,
-  currentStore,
   ownedRunes,
   setCurrentRunePage,
   untilIdle,
@@ -47,9 +46,11 @@ async function save(): Promise<boolean> {
   const unlocked = ownedRunes();
   const problem = findProblem(runePage, unlocked);
   if (problem) return refuse(problem);
-  const store = { ...currentStore(), activePageId: id };
   try {
-    await savePages(unlocked ? replaceLockedShardsInStore(store, unlocked).store : store);
+    await savePages(id, (now) => {
+      const store = { ...now, activePageId: id };
+      return unlocked ? replaceLockedShardsInStore(store, unlocked).store : store;
+    });
   } catch (error) {
     const why = failureText(error, '');
     return refuse(
