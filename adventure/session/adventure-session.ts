@@ -252,12 +252,16 @@ export class AdventureSession {
   }
 
   /** Blocks input during the operation and shows `failure` if it fails. */
-  async whileBusy(text: string, failure: string, operation: () => Promise<void>): Promise<void> {
+  async whileBusy(
+    text: string,
+    failure: string | ((error: unknown) => string),
+    operation: () => Promise<void>,
+  ): Promise<void> {
     this.busy = text;
     try {
       await operation();
-    } catch {
-      this.say(failure);
+    } catch (error) {
+      this.say(typeof failure === 'string' ? failure : failure(error));
     } finally {
       this.busy = '';
     }

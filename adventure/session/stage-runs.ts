@@ -1,4 +1,5 @@
 import { readCount, readSeconds, readText } from '#adventure/common/stored-values';
+import { CONFLICT } from '#adventure/save/save-revision-writer';
 import { dateKeyOf, seedOfDay } from '#adventure/save/stage-profile';
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import {
@@ -10,7 +11,7 @@ import {
 import { pickBlessingChoices, type StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
 import type { StageDefinition, StageKind } from '#adventure/stage/catalog/stage-records';
 import { buildTowerFloorStage, DAILY_STAGE_FLOOR } from '#adventure/stage/catalog/tower-floors';
-import { createRunFromTicket, type StageTicket } from '#adventure/stage/run/run-from-ticket';
+import { createRunFromTicket, STAGE_RULES, type StageTicket } from '#adventure/stage/run/run-from-ticket';
 import { buildStartLoadout, type StageLoadout } from '#adventure/stage/run/stage-loadout';
 import type { StageBoardEntry, StagePayment, StageRunTicket, TowerMode } from '#shared/account-api/stages';
 import { fieldsOf, isRecord, listOf } from '#shared/text/outside-values';
@@ -53,12 +54,16 @@ export async function startStage(
     mode: kind === 'tower' && session.enhanced ? 'enhanced' : 'standard',
     blessings,
   };
-  await session.whileBusy('准备试炼', '开启失败，请检查仙露和进度后重试', async () => {
+  await session.whileBusy('准备试炼', whyNotStarted, async () => {
     const ticket = session.online ? await askServer(session, wish) : grantAlone(wish, dateKey);
     session.enterStage(createRunFromTicket(ticket), ticket);
     const { floor, mode } = wish;
     if (mode === 'enhanced') session.keepClimb({ floor, blessings: ticket.blessings ?? [], offer: [] });
   });
+}
+
+function whyNotStarted(error: unknown): string {
+  return Object(error).errorName === CONFLICT ? '闯关已更新，请更新应用' : '开启失败，请检查仙露和进度后重试';
 }
 
 /** Starts the chosen floor of the tower. An offer of blessings must be answered first. */
@@ -87,7 +92,11 @@ async function askServer(session: AdventureSession, wish: Wish): Promise<Session
   const body = { ...choice, blessingIds: blessings.map(({ id }) => id) };
   // The ticket is checked here, so that a retry uses the same key and is not charged again.
   return session.starts.request(body, async (idempotencyKey) => {
-    const { profile, run } = await session.account.stageStart({ ...body, idempotencyKey });
+    const { profile, run } = await session.account.stageStart({
+      ...body,
+      rules: STAGE_RULES,
+      idempotencyKey,
+    });
     adoptProfile(session, profile);
     return readTicket(run, wish);
   });

@@ -76,7 +76,9 @@ export function startRun(player: Adventurer, request: StageStartRequest) {
   );
   if (known) return { run: ticketOf(known), profile: readProfile(player) };
 
-  const { kind, stageId, floor, heroId, idempotencyKey } = request;
+  const { kind, stageId, floor, heroId, idempotencyKey, rules = STAGE_RULES } = request;
+  // Replayed by other rules, a victory would not be one.
+  if (rules !== STAGE_RULES) refuse('VERSION_CONFLICT');
   requireOpenStage(player, request);
   const day = dateKeyOf(server.clock.now());
   const modeTag = (kind === 'tower' && request.mode) || 'standard';

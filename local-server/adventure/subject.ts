@@ -34,6 +34,7 @@ const handlers: Handlers<typeof STAGE_OPERATIONS & typeof ROSTER_OPERATIONS & ty
       blessingIds: list(ID, TOP_TOWER_FLOOR),
       towerChoice: v.optional(ID),
       mode: MODE,
+      rules: v.optional(wholeNumber()),
       idempotencyKey: ID,
     }),
     answer: startRun,

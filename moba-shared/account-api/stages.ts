@@ -26,6 +26,8 @@ export interface StageStartRequest extends StageChoice {
   blessingIds: string[];
   towerChoice?: string;
   mode?: TowerMode;
+  /** The version of the stages that the player has. */
+  rules?: number;
   /** Repeating a request with the same key is a retry and returns the same run. */
   idempotencyKey: string;
 }

@@ -138,6 +138,17 @@ describe('with a server', () => {
     expect(hub.state).toMatchObject({ launch: null, pending: null, progress: { stamina: 120 } });
   });
 
+  test('where the server has other rules, no run begins and no stamina is spent', async () => {
+    const { client } = await server.player();
+    const older = Object.assign(Object.create(client), {
+      stageStart: (wish: StageStartRequest) => client.stageStart({ ...wish, rules: wish.rules! - 1 }),
+    });
+    const { hub, toasts } = await openHub(older);
+    await startStageRun(hub, 'campaign', FIRST);
+    expect([hub.state.launch, toasts]).toEqual([null, ['闯关已更新，请重新加载页面']]);
+    expect((await client.stageProfile()).profile.stamina).toBe(120);
+  });
+
   test('a changed trace, hash, star count or ticket is refused, and the true result still counts', async () => {
     const [{ client }, stranger] = [await server.player(), await server.player()];
     const { hub } = await openHub(client);

@@ -85,8 +85,8 @@ function doubtText(): string {
   );
 }
 
-/** Retrying would give the same result. */
-function isOutdated(error: unknown): boolean {
+/** The page and the server have different stages. Retrying would give the same result. */
+export function isOutdated(error: unknown): boolean {
   return Object(error).errorName === 'VERSION_CONFLICT';
 }
 

@@ -1,8 +1,14 @@
 import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
 import type { StageDefinition, StageKind } from '#adventure/stage/catalog/stage-records';
-import { isEnhancedTower, type StageTicket, stageOfTicket } from '#adventure/stage/run/run-from-ticket';
+import {
+  isEnhancedTower,
+  STAGE_RULES,
+  type StageTicket,
+  stageOfTicket,
+} from '#adventure/stage/run/run-from-ticket';
 import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
 import { towerPreview } from '#adventure/stage-mode/hub/hub-choices';
+import { isOutdated } from '#adventure/stage-mode/hub/run-settlement';
 import { DROPPED, type StageHub, type StageLaunch } from '#adventure/stage-mode/hub/stage-hub';
 import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import { say } from '#ui/language/i18n';
@@ -94,7 +100,9 @@ async function askServer(
   try {
     // The ticket is checked here, so that a retry uses the same key and is not charged again.
     return await hub.starts.request({ ...body, accountId: account.accountId }, async (idempotencyKey) => {
-      const { run, profile } = await hub.awaitStart(account.stageStart({ ...body, idempotencyKey }));
+      const { run, profile } = await hub.awaitStart(
+        account.stageStart({ ...body, rules: STAGE_RULES, idempotencyKey }),
+      );
       if (!run.build)
         throw new Error(say('未收到挑战配装，请重新同步', 'The stage loadout was missing. Please resync.'));
       hub.changeProgress({ stamina: profile.stamina });
@@ -110,7 +118,13 @@ async function askServer(
     });
   } catch (error) {
     if (error === DROPPED) return undefined;
-    hub.toastFailure(error, say('挑战未能开始，请重试', 'Could not start the challenge. Please try again.'));
+    const failure = isOutdated(error)
+      ? new Error(say('闯关已更新，请重新加载页面', 'The trials were updated. Reload the page to play them.'))
+      : error;
+    hub.toastFailure(
+      failure,
+      say('挑战未能开始，请重试', 'Could not start the challenge. Please try again.'),
+    );
     return undefined;
   }
 }

@@ -139,6 +139,7 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   重新结算: 'Try again',
   准备试炼: 'Preparing the trial',
   '开启失败，请检查仙露和进度后重试': "It didn't start. Check your stamina and progress, then try again.",
+  '闯关已更新，请更新应用': 'The trials were updated. Update the app to play them.',
   等待服务端复算: 'The server is checking your run',
   '结算未确认，重试将使用相同的挑战记录': 'Not confirmed yet. Try again: your run is kept.',
   确认奖励: 'Claiming your reward',
