@@ -2,9 +2,9 @@ import { once } from 'node:events';
 import { mkdirSync } from 'node:fs';
 import { createServer } from 'node:http';
 import type { AddressInfo } from 'node:net';
-import { join } from 'node:path';
 import { getRequestListener } from '@hono/node-server';
 import { Hono } from 'hono';
+import { dataFileIn } from './data-folder';
 import { Refusal } from './frame/refusal';
 import { awaitTurn } from './frame/request-turns';
 import { Server } from './frame/server';
@@ -68,7 +68,7 @@ export async function startLocalServer(options: LocalServerOptions): Promise<Loc
 
 async function openServer(dataDir: string): Promise<Server> {
   mkdirSync(dataDir, { recursive: true, mode: 0o700 });
-  const server = new Server(await openDatabase(join(dataDir, 'vantor-rift.sqlite')), dataDir);
+  const server = new Server(await openDatabase(dataFileIn(dataDir)), dataDir);
   for (const { name, migrations = [] } of SUBJECTS) migrate(server.db, name, migrations);
   for (const subject of SUBJECTS) subject.start?.(server);
   return server;

@@ -1,6 +1,6 @@
 // Starts the local server. Settings: PORT, HOST and DATA_DIR.
-import { resolve } from 'node:path';
 import { fileURLToPath } from 'node:url';
+import { dataDir } from './data-folder';
 import { noteFault } from './frame/fault-log';
 import { type LocalServer, startLocalServer } from './local-server';
 import { describeFailure, describeStart } from './operator-words';
@@ -8,9 +8,8 @@ import { describeFailure, describeStart } from './operator-words';
 const FIRST_PORT = 4173;
 const PORTS_TRIED = 20;
 
-const { PORT, HOST, DATA_DIR } = process.env;
+const { PORT, HOST } = process.env;
 const host = HOST || '127.0.0.1';
-const dataDir = resolve(DATA_DIR || fileURLToPath(new URL('../data', import.meta.url)));
 
 // When the disk is full or nobody reads the log any more, only the log is lost.
 for (const log of [process.stdout, process.stderr]) log.on('error', () => {});

@@ -1,9 +1,18 @@
 import { randomBytes } from 'node:crypto';
-import { appendFileSync, cpSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import {
+  appendFileSync,
+  cpSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { startLocalServer } from '#server/local-server';
+import { isBundledFile, MANIFEST_PATH } from '#shared/release/release-manifest';
 import { publishRelease } from '../../tools/release/publish-release.ts';
 import { launchBrowser, PATIENCE_MS } from '../../tools/scene/launch-browser.ts';
 
@@ -12,6 +21,7 @@ async function openSite() {
   const dataDir = mkdtempSync(join(tmpdir(), 'release-'));
   const pageDir = join(dataDir, 'page');
   cpSync('dist', pageDir, { recursive: true, preserveTimestamps: true });
+  removeOutdatedScripts(pageDir);
   const server = await startLocalServer({ port: 0, dataDir, pageDir });
   const browser = await launchBrowser();
   const context = await browser.newContext({ viewport: { width: 640, height: 360 } });
@@ -76,6 +86,15 @@ async function openSite() {
         navigator.serviceWorker.controller.postMessage({ action: '${action}', phases: [] }, [port2]);
       })`),
   };
+}
+
+/** Those of an earlier build, which lie beside the release. */
+function removeOutdatedScripts(pageDir: string): void {
+  const { files } = JSON.parse(readFileSync(join(pageDir, MANIFEST_PATH), 'utf8'));
+  for (const name of readdirSync(join(pageDir, 'assets'))) {
+    const path = `assets/${name}`;
+    if (isBundledFile(path) && !files[path]) rmSync(join(pageDir, path));
+  }
 }
 
 test('an update loads only changed files, a damaged one is refused, and a rollback is permanent', async () => {

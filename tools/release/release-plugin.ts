@@ -3,6 +3,7 @@ import { resolve } from 'node:path';
 import type { Plugin } from 'vite';
 import { buildClassicScript } from './classic-scripts.ts';
 import { publishRelease } from './publish-release.ts';
+import { openBuildFolder, replaceRelease } from './replace-release.ts';
 
 /** All scripts get names of core files, so that a stored release always contains the whole code. */
 export const CORE_SCRIPT_NAME = ({ name }: { name: string }) =>
@@ -10,12 +11,17 @@ export const CORE_SCRIPT_NAME = ({ name }: { name: string }) =>
 
 /**
  * Runs after the page has been built: builds the service worker and the native shells' battle module, and
- * publishes everything as a release.
+ * publishes everything as a release, which then takes the place of the one before.
  */
 export function release(): Plugin {
+  let folder = 'dist';
   return {
     name: 'release',
     apply: 'build',
+    config({ root = '.', build }) {
+      folder = resolve(root, build?.outDir ?? folder);
+      return { build: { outDir: openBuildFolder(resolve(root)) } };
+    },
     generateBundle() {
       const source = readFileSync(resolve(this.environment.config.root, 'LICENSES.md'));
       this.emitFile({ type: 'asset', fileName: 'licenses/fonts-and-art.md', source });
@@ -31,6 +37,7 @@ export function release(): Plugin {
         resolve(root, outDir),
         JSON.parse(readFileSync(resolve(root, 'package.json'), 'utf8')).version,
       );
+      replaceRelease(folder, resolve(root, outDir));
     },
   };
 }

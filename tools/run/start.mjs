@@ -24,12 +24,14 @@ const SOURCES = [
 
 requireNode();
 installPackages();
+const { register } = await import('tsx/esm/api');
+register();
 if (newestChange(SOURCES) > builtAt()) {
+  // A second start must not replace the game that is being played.
+  await (await import('../../local-server/data-folder.ts')).requireUsableData();
   console.log('Building the game ...');
   runTool('vite', ['build', '--logLevel', 'warn']);
 }
-const { register } = await import('tsx/esm/api');
-register();
 await import('../../local-server/main.ts');
 
 /** The manifest is written last, so an interrupted build does not have one. */
