@@ -18,10 +18,11 @@ export function beginStartUp(): void {
 /**
  * On the first visit, the game appears immediately and the release is stored in the background. The service
  * worker is registered last, so that it always finds a complete release. Pages opened with autostart store
- * nothing.
+ * nothing on a first visit. Later they are served from the stored release, which is updated during the match.
  */
 export async function keepFirstRelease(): Promise<void> {
-  if (!canKeepReleases() || !useStartUp.getState().isDone || hasAutostart) return;
+  if (!canKeepReleases() || !useStartUp.getState().isDone) return;
+  if (hasAutostart && !navigator.serviceWorker?.controller) return;
   await checkForReleaseUpdate({ isInBackground: true });
   // Without a service worker, the game works but does not start offline.
   await navigator.serviceWorker?.register('/sw.js').catch(() => {});

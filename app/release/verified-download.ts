@@ -73,7 +73,14 @@ export function fileKey({ sha256 }: ReleaseFileEntry): string {
   return `${FILE_KEY_PREFIX}${sha256.toLowerCase()}/file`;
 }
 
-export class DigestMismatchError extends Error {}
+export class DigestMismatchError extends Error {
+  constructor(
+    path: string,
+    readonly file: Blob,
+  ) {
+    super(`SHA-256 mismatch: ${path}`);
+  }
+}
 
 export interface DownloadOptions {
   signal?: AbortSignal;
@@ -110,7 +117,7 @@ async function sharedWithPage(entry: ReleaseFileEntry, options: DownloadOptions)
 
 async function fetchUncached(entry: ReleaseFileEntry, options: DownloadOptions): Promise<Blob> {
   const file = await fetchWithTimeout(`${urlOf(entry)}?__qs_sha=${entry.sha256}`, options);
-  if (!(await matchesDigest(file, entry))) throw new DigestMismatchError(`SHA-256 mismatch: ${entry.path}`);
+  if (!(await matchesDigest(file, entry))) throw new DigestMismatchError(entry.path, file);
   return file;
 }
 

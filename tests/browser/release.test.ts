@@ -16,6 +16,8 @@ import { isBundledFile, MANIFEST_PATH } from '#shared/release/release-manifest';
 import { publishRelease } from '../../tools/release/publish-release.ts';
 import { launchBrowser, PATIENCE_MS } from '../../tools/scene/launch-browser.ts';
 
+const MODEL = 'assets/web/hero_kazim.glb';
+
 /** A copy of the built game, for which the test publishes releases, and a player who visits it. */
 async function openSite() {
   const dataDir = mkdtempSync(join(tmpdir(), 'release-'));
@@ -73,6 +75,8 @@ async function openSite() {
       const quotaSize = bytes === undefined ? undefined : used + bytes;
       await inspector.send('Storage.overrideQuotaForOrigin', { origin: server.url, quotaSize });
     },
+    changeModel: () => writeFileSync(join(pageDir, MODEL), 'changed'),
+    loadModel: () => page.evaluate(`fetch('/${MODEL}').then((response) => response.text())`),
     addScript: (name: string, bytes: number) =>
       writeFileSync(join(pageDir, 'assets', name), randomBytes(bytes)),
     spoil() {
@@ -105,9 +109,12 @@ test('an update loads only changed files, a damaged one is refused, and a rollba
 
   await site.publish('second');
   expect(await site.visit()).toEqual({ downloads: ['/index.html'], release: 'second' });
+  site.changeModel();
   await site.publish('third');
   site.spoil();
   expect((await site.visit()).release).toBe('second');
+  // The older release shows the server's models.
+  expect(await site.loadModel()).toBe('changed');
 
   await site.publish('fourth');
   expect((await site.visit('/play')).release).not.toBe('second');
@@ -132,11 +139,18 @@ test('an update that does not fit into the storage leaves the old release intact
   expect(second.downloads.filter((path) => path.endsWith('.js'))).toEqual(['/assets/moba-too-large.js']);
 }, 240_000);
 
-test('after one visit a match against bots is played without the server', async () => {
+test('a match against bots starts from the stored release, updates it, and needs no server', async () => {
   const site = await openSite();
+  const openMatch = () => site.page.goto(`${site.url}/?autostart=1v1&quality=low`);
   await site.visit();
-  await site.page.evaluate('navigator.serviceWorker.ready');
+  await site.publish('second');
+  await openMatch();
+  const readRecord = "caches.match('/__qs_release/record').then((record) => record.json())";
+  await expect
+    .poll(() => site.page.evaluate(readRecord), { timeout: PATIENCE_MS })
+    .toHaveProperty('previous');
   await site.stopServer();
-  await site.page.goto(`${site.url}/?autostart=1v1&quality=low`);
+  await openMatch();
+  expect(await site.page.locator('html').getAttribute('data-release')).toBe('second');
   await site.page.waitForFunction('window.battle?.session.getMatchTimeSec() > 0');
 }, 240_000);

@@ -15,6 +15,7 @@ import {
   BASELINE_MANIFEST,
   ENTRY_PAGE,
   entryAt,
+  isCoreBootFile,
   MANIFEST_PATH,
   phaseOf,
   type ResourcePhase,
@@ -68,12 +69,18 @@ async function keptFile(path: string): Promise<Response | undefined> {
   const entry = entryAt(current.manifest, path) ?? (previous && entryAt(previous.manifest, path));
   if (!entry) return undefined;
   const download = () => downloadVerifiedAsset(store, entry, { strict: false });
+  const downloadAgain = (error: unknown) => {
+    if (error instanceof DigestMismatchError) throw error;
+    return download();
+  };
   try {
     const kept = await store.match(fileKey(entry));
     // The page does not repeat all failed requests, so a failed download is repeated here.
-    return kept ?? (await download().catch(download));
+    return kept ?? (await download().catch(downloadAgain));
   } catch (error) {
     if (error instanceof DigestMismatchError) {
+      // The server has a newer release than this device. Its models and pictures suit the older scripts, too.
+      if (!isCoreBootFile(path)) return new Response(error.file);
       for (const page of await self.clients.matchAll()) page.postMessage({ action: 'integrity-failed' });
     }
     return Response.error();
