@@ -3,7 +3,7 @@ import { resolve } from 'node:path';
 import type { Plugin } from 'vite';
 import { buildClassicScript } from './classic-scripts.ts';
 import { publishRelease } from './publish-release.ts';
-import { openBuildFolder, replaceRelease } from './replace-release.ts';
+import { replaceRelease } from './replace-release.ts';
 
 /** All scripts get names of core files, so that a stored release always contains the whole code. */
 export const CORE_SCRIPT_NAME = ({ name }: { name: string }) =>
@@ -20,7 +20,8 @@ export function release(): Plugin {
     apply: 'build',
     config({ root = '.', build }) {
       folder = resolve(root, build?.outDir ?? folder);
-      return { build: { outDir: openBuildFolder(resolve(root)) } };
+      // The game is often being played meanwhile, and a build may fail or be broken off.
+      return { build: { outDir: '.cache/build' } };
     },
     generateBundle() {
       const source = readFileSync(resolve(this.environment.config.root, 'LICENSES.md'));

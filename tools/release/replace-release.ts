@@ -8,26 +8,6 @@ import {
 } from '../../moba-shared/release/release-manifest.ts';
 
 /**
- * Each build gets a folder of its own: the game stays playable until the next one is complete, and two builds at
- * the same time don't mix. Folders of builds that were broken off are deleted.
- */
-export function openBuildFolder(root: string): string {
-  const builds = join(root, '.cache', 'builds');
-  mkdirSync(builds, { recursive: true });
-  for (const pid of readdirSync(builds))
-    if (!isRunning(Number(pid))) rmSync(join(builds, pid), { recursive: true, force: true });
-  return join(builds, String(process.pid));
-}
-
-function isRunning(pid: number): boolean {
-  try {
-    return process.kill(pid, 0);
-  } catch {
-    return false;
-  }
-}
-
-/**
  * Moves a complete build to where the game is served. Pages that stay open still load parts of the release that
  * they came with, so its scripts remain until the release after this one, outside the new manifest.
  */
