@@ -1,5 +1,6 @@
 // Uses only Node.js, because these files run before any package is installed.
-import { spawnSync } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
 import { existsSync, statSync } from 'node:fs';
 import { dirname, join } from 'node:path';
 import { fileURLToPath } from 'node:url';
@@ -11,9 +12,10 @@ delete process.env.NODE_ENV;
 
 /** Runs a program and shows its output. If it fails, this process ends with the same exit code. */
 export function run(command, args, options = {}) {
-  const result = spawnSync(command, args, { cwd: root, stdio: 'inherit', ...options });
-  if (result.error) fail(`${command} could not start: ${result.error.message}`);
-  if (result.status !== 0) process.exit(result.status ?? 1);
+  const { error, status, signal } = spawnSync(command, args, { cwd: root, stdio: 'inherit', ...options });
+  if (error) fail(`${command} could not start: ${error.message}`);
+  if (signal) fail(`The system has ended this program (${signal}): ${[command, ...args].join(' ')}`);
+  if (status !== 0) process.exit(status);
 }
 
 export function fail(message) {
@@ -41,7 +43,7 @@ export function requireNode() {
 }
 
 /** Installs the packages when they are missing or older than the lock file. */
-export function installPackages() {
+export async function installPackages() {
   const installed = join(root, 'node_modules', '.package-lock.json');
   const lock = join(root, 'package-lock.json');
   // An install for production leaves out what builds the game.
@@ -49,5 +51,15 @@ export function installPackages() {
   if (hasTools && existsSync(installed) && statSync(installed).mtimeMs >= statSync(lock).mtimeMs) return;
   console.log('Installing packages ...');
   const args = ['ci', '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'];
-  run('npm', args, { shell: process.platform === 'win32' });
+  const npm = spawn('npm', args, { cwd: root, stdio: 'inherit', shell: process.platform === 'win32' });
+  // After Ctrl+C, npm still removes what it has begun. Another start in the meantime would fail.
+  let isInterrupted = false;
+  const awaitNpm = () => {
+    isInterrupted = true;
+    console.log('\nStopping the installation. Please wait ...');
+  };
+  process.on('SIGINT', awaitNpm);
+  const [status] = await once(npm, 'exit').catch((error) => fail(`npm could not start: ${error.message}`));
+  process.off('SIGINT', awaitNpm);
+  if (isInterrupted || status !== 0) process.exit(status || 1);
 }

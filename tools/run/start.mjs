@@ -23,7 +23,7 @@ const SOURCES = [
 ];
 
 requireNode();
-installPackages();
+await installPackages();
 const { register } = await import('tsx/esm/api');
 register();
 if (newestChange(SOURCES) > builtAt()) {

@@ -14,7 +14,7 @@ const steps = [
 ];
 
 requireNode();
-installPackages();
+await installPackages();
 const begun = Date.now();
 let current = '';
 // A tool that fails ends this process.

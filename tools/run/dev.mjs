@@ -1,10 +1,14 @@
-// `npm run dev`: serves the sources with hot reload and, at the same address, the local server, which
+// `npm run dev`: installs what is missing, and serves the sources with hot reload and, at the same address, the local server, which
 // restarts when its code changes.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { type AddressInfo, createServer as createProbe } from 'node:net';
+import { createServer as createProbe } from 'node:net';
 import { fileURLToPath } from 'node:url';
-import { createServer } from 'vite';
+import { installPackages, requireNode } from './prepare.mjs';
+
+requireNode();
+await installPackages();
+const { createServer } = await import('vite');
 
 const { PORT, HOST } = process.env;
 const serverPort = await freePort();
@@ -33,10 +37,10 @@ const pageServer = await createServer({
 await pageServer.listen();
 pageServer.printUrls();
 
-async function freePort(): Promise<number> {
+async function freePort() {
   const probe = createProbe().listen(0, '127.0.0.1');
   await once(probe, 'listening');
-  const { port } = probe.address() as AddressInfo;
+  const { port } = probe.address();
   await once(probe.close(), 'close');
   return port;
 }
