@@ -91,6 +91,11 @@ export class TouchMovement {
     if (this.client.getLocalHeroRenderState()?.alive) this.client.sendCommand({ type: Stop });
   }
 
+  /** For a page that draws no more pictures: a stop that waits for the end of a blow is sent now, or never. */
+  stopUnseen(): void {
+    if (this.hasPendingStop && this.isSteered) this.client.sendCommand({ type: Stop });
+  }
+
   noteOrder(order: WireOrder): void {
     if (this.leadsElsewhere(order)) this.isSteered = false;
   }

@@ -76,6 +76,22 @@ describe('the joystick', () => {
     },
   );
 
+  test('let go during a fight by a page that is then hidden leaves no hero walking', async () => {
+    const { battle, client, hud, steer, press } = await duel(500);
+    const walkUnseen = () => {
+      const { x } = battle.hero;
+      for (let tick = 0; tick < 60; tick++) battle.host.world.stepTick();
+      return Math.abs(battle.hero.x - x);
+    };
+    press('attack')();
+    steer(-40, 40);
+    battle.play(0.1);
+    hud.resetAllPointers();
+    expect(walkUnseen()).toBeGreaterThan(100);
+    client.touch.movement.stopUnseen();
+    expect(walkUnseen()).toBeLessThan(1);
+  });
+
   test.each(['ward', 'attack', 'recall'])('let go together with "%s" leaves no hero walking', async (id) => {
     const { battle, hud, steer, press, walksOn } = await duel(id === 'attack' ? 500 : 5000);
     steer(-40, 40);

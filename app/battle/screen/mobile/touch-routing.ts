@@ -33,7 +33,12 @@ export function routeTouches({ client, signal }: BattleSession, canvas: HTMLCanv
   // fingers.
   canvas.addEventListener('contextmenu', (event) => event.preventDefault(), { signal });
   const letGo = (): void => mobileHud.resetAllPointers();
-  document.addEventListener('visibilitychange', letGo, { signal });
+  const letGoWhenHidden = (): void => {
+    letGo();
+    // A match on this device waits for its player, but an online one goes on.
+    if (document.hidden && client.session.transport.mode === 'online') client.touch.movement.stopUnseen();
+  };
+  document.addEventListener('visibilitychange', letGoWhenHidden, { signal });
   addEventListener('blur', letGo, { signal });
   // After rotating a phone, other controls are under the fingers.
   screen.orientation?.addEventListener('change', letGo, { signal });
