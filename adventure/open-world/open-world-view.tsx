@@ -13,7 +13,7 @@ import { Failed, Loading } from '#ui/surfaces/list.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';
 import styles from './open-world-view.module.css';
 
-type Loaded = Pick<OpenWorldSetup, 'cloud' | 'initialSave'>;
+type Loaded = Pick<OpenWorldSetup, 'cloud' | 'initialSave' | 'loadAgain'>;
 
 export interface OpenWorldProps extends Omit<OpenWorldSetup, keyof Loaded>, ControlWishes {
   onExit(): void;
@@ -30,6 +30,7 @@ export function OpenWorldView(props: OpenWorldProps) {
   const { say } = useI18n();
   const [attempt, setAttempt] = useState(0);
   const [result, setResult] = useState<{ cloud: CloudSaves<WorldAccount>; save?: StoredSave | null }>();
+  const loadAgain = () => setAttempt(attempt + 1);
 
   // Later changes of the name or favourite hero must not restart a running world.
   // biome-ignore lint/correctness/useExhaustiveDependencies: they count for a newcomer's first save alone.
@@ -50,12 +51,14 @@ export function OpenWorldView(props: OpenWorldProps) {
     };
   }, [account, cloudAccount, device, attempt]);
 
-  if (!cloudAccount) return <OpenWorldScreen key="local" {...props} cloud={null} />;
+  if (!cloudAccount)
+    return <OpenWorldScreen key={`local-${attempt}`} {...props} {...{ loadAgain }} cloud={null} />;
   if (result?.cloud.accountId === cloudAccount && result.save !== undefined)
     return (
       <OpenWorldScreen
         key={`cloud-${cloudAccount}`}
         {...props}
+        {...{ loadAgain }}
         cloud={result.cloud}
         initialSave={result.save}
       />
@@ -70,7 +73,7 @@ export function OpenWorldView(props: OpenWorldProps) {
               "Your progress couldn't be read. Nothing was changed.",
             )}
           />
-          <Button variant="gold" onClick={() => setAttempt(attempt + 1)}>
+          <Button variant="gold" onClick={loadAgain}>
             {say('重新读取', 'Try again')}
           </Button>
         </>
@@ -91,7 +94,7 @@ function OpenWorldScreen({
   onOpenSettings,
   initialSave,
   ...setup
-}: OpenWorldProps & Pick<Loaded, 'cloud'> & Partial<Loaded>) {
+}: OpenWorldProps & Omit<Loaded, 'initialSave'> & Partial<Loaded>) {
   return (
     <AdventureStage
       name="openWorld"

@@ -49,6 +49,8 @@ export interface OpenWorldSetup extends WorldServices {
   /** The world stored on the server; null for players without an account. */
   cloud: CloudSaves<WorldAccount> | null;
   initialSave: StoredSave | null;
+  /** Begins the visit again, because the initial save is no longer the latest one. */
+  loadAgain(): void;
 }
 
 /** The windows of the open world. Only one can be open, and it blocks the hero's keys. */
@@ -169,11 +171,12 @@ export class OpenWorld {
         isBlocked
           ? this.showPanel('leave')
           : this.notice('存档未确认，请稍后重试', "Your progress isn't confirmed yet"),
+      loadAgain: setup.loadAgain,
     });
     this.realmPort = createRealmPort(this);
     this.audio = setup.audio;
     Object.assign(events, createServerEvents(this));
-    this.link = new WorldLink(this.socket, world);
+    this.link = new WorldLink(this.socket, world, this.keeper);
     const { signal } = this.lifetime;
     listenToDesk(this, signal);
     addEventListener('pagehide', () => this.keeper.saveAtOnce(), { signal });

@@ -77,6 +77,10 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     return { revision, trades, day: readText(character?.dailyKey, '') || undefined };
   }
 
+  async findRevision(): Promise<number> {
+    return (await this.use().worldRoster()).revision ?? 0;
+  }
+
   /** The stored record's revision, if it is the save with this mark. */
   async findRevisionOf(mark: string): Promise<number | undefined> {
     const { character } = await this.use().worldCharacter();

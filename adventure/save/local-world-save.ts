@@ -23,6 +23,12 @@ export function readLocalSave(device: DeviceRecords): StoredSave | null {
   return stored;
 }
 
+/** The current save as it is, for comparison. Undefined if there is none, or only a damaged one. */
+export function peekLocalSave(device: DeviceRecords): StoredSave | undefined {
+  const stored = device.read(SAVE_KEY);
+  return isSave(stored) ? stored : undefined;
+}
+
 export function writeLocalSave(device: DeviceRecords, save: StoredSave): void {
   device.write(SAVE_KEY, save);
 }

@@ -1,5 +1,5 @@
 import type { CloudSaves } from '#adventure/save/cloud-saves';
-import { type DeviceRecords, writeLocalSave } from '#adventure/save/local-world-save';
+import { type DeviceRecords, peekLocalSave, writeLocalSave } from '#adventure/save/local-world-save';
 import { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
 import { keepUnsent, markOf } from '#adventure/save/unsent-save';
 import { takeTrades } from '#adventure/world/state/progress/auction-trades';
@@ -13,6 +13,11 @@ export interface SaveKeeperSetup {
   /** While a reward is being claimed, only forced saves are made. */
   isClaiming(): boolean;
   onFailure(isBlocked: boolean): void;
+  /**
+   * Called instead if the very first save is refused, because another device has saved since the world was
+   * loaded.
+   */
+  loadAgain(): void;
 }
 
 const AUTOSAVE_SEC = 20;
@@ -38,9 +43,13 @@ export class SaveKeeper {
   private queued: Promise<boolean> | undefined;
   /** The mark of the save that is currently being sent. */
   private sentMark: string | undefined;
+  /** The mark of the save on the device that this visit has read or written. */
+  private deviceMark: string | undefined;
+  private isFirstSave = true;
 
   constructor(private readonly setup: SaveKeeperSetup) {
     this.writer = new SaveRevisionWriter(setup.cloud?.revision ?? 0);
+    this.deviceMark = this.markOnDevice();
   }
 
   /** Called in every frame. */
@@ -79,10 +88,46 @@ export class SaveKeeper {
     });
   }
 
+  /**
+   * Must be awaited before a lost connection to the world server is renewed without the player's doing. If the
+   * player has gone on with another device, this one must not displace it.
+   */
+  async mayReturn(): Promise<boolean> {
+    const { cloud, onFailure } = this.setup;
+    if (!cloud || this.writer.blocked) return false;
+    try {
+      await this.writer.check(() => cloud.findRevision());
+      return true;
+    } catch {
+      if (this.writer.blocked) onFailure(true);
+      return false;
+    }
+  }
+
   private saveOnDevice(): boolean {
+    const { device, world } = this.setup;
     this.waitedSec = 0;
-    writeLocalSave(this.setup.device, this.setup.world.serialize());
-    return true;
+    const stored = this.markOnDevice();
+    const isOvertaken = stored !== undefined && stored !== this.deviceMark;
+    if (isOvertaken) this.writer.giveWay();
+    else writeLocalSave(device, world.serialize());
+    // Read again, because a full device has kept the former save.
+    this.deviceMark = this.markOnDevice();
+    this.finish(!isOvertaken);
+    return !isOvertaken;
+  }
+
+  private markOnDevice(): string | undefined {
+    const save = peekLocalSave(this.setup.device);
+    return save && markOf(save);
+  }
+
+  private finish(isSaved: boolean): void {
+    const { isFirstSave, writer, setup } = this;
+    this.isFirstSave = false;
+    if (isSaved) return;
+    if (isFirstSave && writer.blocked) setup.loadAgain();
+    else setup.onFailure(writer.blocked);
   }
 
   private queue(cloud: CloudSaves): Promise<boolean> {
@@ -95,7 +140,7 @@ export class SaveKeeper {
   }
 
   private async send(cloud: CloudSaves): Promise<boolean> {
-    const { device, world, onFailure } = this.setup;
+    const { device, world } = this.setup;
     let mark = '';
     const write = async (revision: number) => {
       this.queued = undefined;
@@ -112,10 +157,11 @@ export class SaveKeeper {
     try {
       await this.writer.write(write, () => cloud.findRevisionOf(mark));
       this.sentMark = undefined;
+      this.finish(true);
       return true;
     } catch {
       this.queued = undefined;
-      onFailure(this.writer.blocked);
+      this.finish(false);
       return false;
     }
   }

@@ -40,24 +40,44 @@ export class SaveRevisionWriter {
    * another device.
    */
   write(operation: SaveOperation, readBack?: SaveReadBack): Promise<void> {
-    const step = this.tail.then(() => this.send(operation, readBack));
-    this.tail = step.catch(() => undefined);
-    return step;
-  }
-
-  private async send(operation: SaveOperation, readBack: SaveReadBack | undefined): Promise<void> {
-    if (this.blocked) throw this.conflict;
-    try {
-      if (this.unconfirmed && (await this.unconfirmed()) === this.revision + 1) this.revision++;
+    return this.enqueue(async () => {
+      await this.settle();
       this.unconfirmed = readBack;
       const { revision } = await operation(this.revision);
       if (!isRevision(revision) || revision <= this.revision) throw new Error('未收到有效的存档版本');
       this.revision = revision;
       this.unconfirmed = undefined;
-    } catch (error) {
-      if (isVersionConflict(error)) this.conflict = error;
-      throw error;
-    }
+    });
+  }
+
+  /** Rejects if another device has written, which ends all writing here, or if that cannot be determined. */
+  check(readRevision: () => Promise<number>): Promise<void> {
+    return this.enqueue(async () => {
+      const stored = await readRevision();
+      if (stored > this.revision) await this.settle();
+      if (stored > this.revision) throw new Error(CONFLICT);
+    });
+  }
+
+  private enqueue(operation: () => Promise<void>): Promise<void> {
+    const step = this.tail.then(async () => {
+      if (this.blocked) throw this.conflict;
+      try {
+        await operation();
+      } catch (error) {
+        if (isVersionConflict(error)) this.conflict = error;
+        throw error;
+      }
+    });
+    this.tail = step.catch(() => undefined);
+    return step;
+  }
+
+  /** Done only once for a write that has arrived, because a claim then also adds its reward. */
+  private async settle(): Promise<void> {
+    if (!this.unconfirmed || (await this.unconfirmed()) !== this.revision + 1) return;
+    this.revision++;
+    this.unconfirmed = undefined;
   }
 }
 

@@ -27,9 +27,9 @@ async function visit({ client, accountId }: TestPlayer, device = openDevice()) {
   const cloud = new CloudSaves(client, accountId);
   const save = await cloud.load(device, NEWCOMER);
   const world = new WorldPlayerState({ ...NEWCOMER, save, now: Date.now });
-  const onFailure = vi.fn();
-  const keeper = new SaveKeeper({ world, device, cloud, isClaiming: () => false, onFailure });
-  return { world, keeper, device, cloud, onFailure };
+  const [onFailure, loadAgain] = [vi.fn(), vi.fn()];
+  const keeper = new SaveKeeper({ world, device, cloud, isClaiming: () => false, onFailure, loadAgain });
+  return { world, keeper, device, cloud, onFailure, loadAgain };
 }
 
 /** Makes the player's requests fail from now on, until the returned function is called. */
@@ -240,14 +240,45 @@ test('a save whose response was lost is not mistaken for another device, but a s
   world.player.spiritStones = 30;
   expect(await keeper.save(true)).toBe(true);
 
+  const justLoaded = await visit(player);
   const elsewhere = await visit(player);
   elsewhere.world.player.spiritStones = 31;
   await elsewhere.keeper.save(true);
+  await justLoaded.keeper.save(true);
+  expect([justLoaded.loadAgain, justLoaded.onFailure].map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
   world.player.spiritStones = 32;
   expect(await keeper.save(true)).toBe(false);
   expect(onFailure).toHaveBeenLastCalledWith(true);
   await expect(keeper.save(true, true)).rejects.toThrow();
   expect((await visit(player)).world.player.spiritStones).toBe(31);
+});
+
+test('without an account, an old tab gives way to a later one, but a full device keeps trying', () => {
+  const device = openDevice();
+  const openTab = (records: DeviceRecords = device) => {
+    const world = new WorldPlayerState({ ...NEWCOMER, save: readLocalSave(records), now: Date.now });
+    const [onFailure, loadAgain] = [vi.fn(), vi.fn()];
+    const keeper = new SaveKeeper({ world, device: records, isClaiming: () => false, onFailure, loadAgain });
+    return { world, keeper, onFailure };
+  };
+  const old = openTab();
+  old.keeper.step(0);
+  vi.useFakeTimers({ now: Date.now() + 1000 });
+  const later = openTab();
+  later.world.player.spiritStones = 900;
+  later.keeper.step(0);
+  old.keeper.saveAtOnce();
+  expect(old.onFailure.mock.calls).toEqual([[true]]);
+  expect(readLocalSave(device)).toMatchObject({ spiritStones: 900 });
+
+  let isFull = true;
+  const full = openTab({ read: device.read, write: (...record) => isFull || device.write(...record) });
+  full.world.player.spiritStones = 901;
+  full.keeper.saveAtOnce();
+  isFull = false;
+  full.keeper.saveAtOnce();
+  vi.useRealTimers();
+  expect(readLocalSave(device)).toMatchObject({ spiritStones: 901 });
 });
 
 test('a damaged record on the device is replaced by the previous one', () => {

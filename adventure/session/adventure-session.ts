@@ -238,6 +238,11 @@ export class AdventureSession {
     if (!this.online) this.keepProgress(this.progress);
   }
 
+  loadWorldAgain(): void {
+    this.visit = null;
+    void this.load('', false);
+  }
+
   enterStage(stage: StageRun, run: SessionTicket): void {
     Object.assign(this, { stage, run, trace: [], receipt: null, panel: null, notice: '' });
     this.time = this.accum = this.poseUntil = 0;

@@ -10,20 +10,30 @@ async function enter() {
     wsUrl: 'ws://world',
     token: 'key',
   });
-  const answer = async (reply: object) => {
-    const request = await vi.waitUntil(() => JSON.parse(session.frame(0)).adventure.request);
-    session.response(request.id, JSON.stringify({ ok: true, ...reply }));
+  let request: { id: number; path: string } | undefined;
+  const frame = (dtSec = 0) => {
+    const view = JSON.parse(session.frame(dtSec));
+    request = view.adventure.request ?? request;
+    return view;
   };
-  await answer({ character: null });
-  await answer({ roster: {}, revision: 0 });
-  await new Promise((resolve) => setTimeout(resolve));
+  /** Refuses all other requests that are made before. */
+  const answer = async (path: string, reply: object) => {
+    for (let isAsked = false; !isAsked; ) {
+      const { id, ...asked } = await vi.waitUntil(() => frame() && request);
+      request = undefined;
+      isAsked = asked.path === path;
+      session.response(id, JSON.stringify({ ok: isAsked, ...reply }));
+    }
+    await new Promise((resolve) => setTimeout(resolve));
+  };
+  await answer('world/character', { character: null });
+  await answer('world/roster', { roster: {}, revision: 0 });
   const hear = (message: object) => session.incoming('message', JSON.stringify(message));
-  const sent = () =>
-    JSON.parse(session.frame(0)).adventure.packets.map((packet: string) => JSON.parse(packet));
+  const sent = () => frame().adventure.packets.map((packet: string) => JSON.parse(packet));
   const pass = (seconds: number) => {
-    for (let time = 0; time < seconds; time += 0.1) session.frame(0.1);
+    for (let time = 0; time < seconds; time += 0.1) frame(0.1);
   };
-  return { session, world: session.world as WorldPlayerState, hear, sent, pass };
+  return { session, world: session.world as WorldPlayerState, answer, hear, sent, pass };
 }
 
 const HERE = { regionId: 'taoyuan', channelId: 2 };
@@ -62,6 +72,21 @@ test('a device that was overtaken by another one leaves the world to it', async 
   pass(5);
   const { socketEpoch, adventure } = JSON.parse(session.frame(0));
   expect([socketEpoch, adventure.panel]).toEqual([1, 'leave']);
+});
+
+test.each([
+  ['enters again', 1, ['enter'], null],
+  ['leaves the world to another device that has saved since', 2, [], 'leave'],
+])('a device whose line returns %s', async (_, stored, packets, panel) => {
+  const { session, answer, hear, sent, pass } = await enter();
+  hear(welcome);
+  await answer('world/save', { revision: 1 });
+  session.incoming('close', '');
+  pass(4.1);
+  session.incoming('open', '');
+  await answer('world/roster', { roster: {}, revision: stored });
+  expect(sent().map(({ t }: { t: string }) => t)).toEqual(packets);
+  expect(session.panel).toBe(panel);
 });
 
 test("the server says when and whom a boss hits; blows of players do not count, nor with the next beast's", async () => {

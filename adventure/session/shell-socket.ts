@@ -35,9 +35,11 @@ export class ShellSocket {
   packets: string[] = [];
   readonly peers = new Map<string, WorldPlayerRecord>();
   readonly warnings = new BossWarnings();
-  /** From the first welcome on. */
+  /** From the welcome on. */
   private hero: HeroReport | undefined;
   private connecting = false;
+  /** Whether the connection was renewed without the player's doing. */
+  private isReturning = false;
   private nextMove = 0;
   private nextPing = 0;
   private nextConnect = 0;
@@ -51,8 +53,9 @@ export class ShellSocket {
     return online && hasSocket && !world?.activeQuestDrill ? world : null;
   }
 
-  reconnect(): void {
+  reconnect(isReturning = false): void {
     this.disconnect();
+    this.isReturning = isReturning;
     // Two devices of one player would keep displacing each other.
     if (!this.sharedWorld || this.session.visit?.isBlocked) return;
     this.lastPacket = this.session.elapsed;
@@ -81,7 +84,7 @@ export class ShellSocket {
     this.warnings.step(dtSec);
     const isOpen = this.connecting || this.serverId !== '';
     if (isOpen && elapsed - this.lastPacket >= WORLD_SILENCE_SEC) this.disconnect();
-    else if (!isOpen && elapsed >= this.nextConnect) this.reconnect();
+    else if (!isOpen && elapsed >= this.nextConnect) this.reconnect(true);
     if (!this.serverId) return;
     this.hero?.follow();
     if (elapsed >= this.nextPing) {
@@ -97,7 +100,7 @@ export class ShellSocket {
   incoming(kind: string, data: string): void {
     const world = this.sharedWorld;
     if (!world) return;
-    if (kind === 'open') this.enter(world);
+    if (kind === 'open') void this.enter(world);
     else if (kind === 'close') this.disconnect();
     else {
       const frame = parseWorldFrame(data);
@@ -108,7 +111,14 @@ export class ShellSocket {
     }
   }
 
-  private enter({ player, sect }: WorldPlayerState): void {
+  private async enter({ player, sect }: WorldPlayerState): Promise<void> {
+    const { epoch } = this;
+    const mayEnter = !this.isReturning || (await this.session.visit?.keeper.mayReturn());
+    if (epoch !== this.epoch || !this.connecting) return;
+    if (!mayEnter) {
+      this.disconnect();
+      return;
+    }
     const { region: regionId, heroId, level } = player;
     const { name, token } = this.session;
     const request: WorldRequest = {
@@ -147,7 +157,7 @@ export class ShellSocket {
     this.channel = player.channelId ?? this.channel;
     world.setOnline(true);
     this.nextMove = this.nextPing = this.session.elapsed;
-    this.hero ??= new HeroReport(world, (build) => this.send({ t: 'sync_build', ...build }));
+    this.hero = new HeroReport(world, (build) => this.send({ t: 'sync_build', ...build }));
     this.hero.begin();
     this.forgetOthers();
     for (const peer of nearbyPlayers) this.admit(world, peer);

@@ -42,14 +42,17 @@ export class WorldVisit {
         if (!cloud) session.pendingSave = JSON.stringify(save);
       },
     };
+    const onFailure = (isBlocked: boolean) =>
+      session.say(isBlocked ? '其他设备已更新进度，请重新进入' : '存档未确认，请稍后重试');
     this.day = new GameDay(world, cloud !== null);
     this.keeper = new SaveKeeper({
       world,
       device,
       cloud,
       isClaiming: () => this.claimer.pending,
-      onFailure: (isBlocked) =>
-        session.say(isBlocked ? '其他设备已更新进度，请重新进入' : '存档未确认，请稍后重试'),
+      onFailure,
+      // The player may be leaving already.
+      loadAgain: () => (session.busy ? onFailure(true) : session.loadWorldAgain()),
     });
     const { name, account } = session;
     this.coopPort = {

@@ -78,7 +78,8 @@ export async function enterOpenWorld(
     showPanel: nothing,
     save: () => void keeper.save(true),
   } as unknown as OpenWorld;
-  const keeper = new SaveKeeper({ world, device, cloud, isClaiming: () => false, onFailure: nothing });
+  const reactionsOfKeeper = { isClaiming: () => false, onFailure: nothing, loadAgain: nothing };
+  const keeper = new SaveKeeper({ world, device, cloud, ...reactionsOfKeeper });
   const reactions = createServerEvents(open);
   const callbacks = new Proxy(reactions, {
     get:
@@ -99,7 +100,7 @@ export async function enterOpenWorld(
     strike: (duelId, damage) => void socket.sendDuelStrike(duelId, damage),
     onEnd: (hasWon) => settleDuel(open, hasWon),
   });
-  const link = new WorldLink(socket, world);
+  const link = new WorldLink(socket, world, keeper);
   Object.assign(open, { socket, ring, keeper, link });
   keeper.step(0);
   // Not by the test runner, because tools also use this function.

@@ -319,6 +319,31 @@ test('a player whose connection was lost returns, and one who signs out leaves',
   await vi.waitFor(() => expect(socket.getStatus().mode).toBe('local'));
 });
 
+test('a phone whose line returns enters again, unless its player has gone on with another device', async () => {
+  const phone = await enter({ known: await server.player('晚归人') });
+  const modeOf = ({ socket }: WorldTraveller) => socket.getStatus().mode;
+  const loseLine = async () => {
+    server = await server.restart();
+    await vi.waitFor(() => expect(modeOf(phone)).toBe('local'));
+  };
+  const { fetch: real } = phone.client.device;
+  phone.client.device.fetch = (...request) => real(...request).then(() => Promise.reject(new TypeError()));
+  expect(await phone.keeper.save(true)).toBe(false);
+  phone.client.device.fetch = real;
+  await loseLine();
+  // The first request may still use a connection to the former server.
+  const tryFor = (isDone: () => boolean) =>
+    vi.waitUntil(() => isDone() || phone.link.step(5, 0), { interval: 300, timeout: 5000 });
+  await tryFor(() => modeOf(phone) === 'online');
+
+  await loseLine();
+  const pc = await vi.waitUntil(() => enter({ known: phone }).catch(() => null));
+  await pc.keeper.save(true);
+  await tryFor(() => phone.keeper.writer.blocked);
+  phone.link.step(5, 0);
+  expect([modeOf(phone), modeOf(pc), await pc.keeper.save(true)]).toEqual(['local', 'online', true]);
+});
+
 test('what a player is owed arrives in his world once, although he was away and the server has started anew', async () => {
   const player = await server.player('远行客');
   const { roleId, name } = player.role;

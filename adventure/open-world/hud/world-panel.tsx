@@ -58,10 +58,15 @@ function LeaveDialog({ open, onExit }: WorldPanelProps) {
       onCancel={() => open.closePanel()}
     >
       {isOutdated
-        ? say(
-            '其他设备已更新进度，此处不再保存。请返回大厅重新进入。',
-            'Another device has gone on from here, so nothing more is saved. Please enter again from the lobby.',
-          )
+        ? open.setup.cloud
+          ? say(
+              '其他设备已更新进度，此处不再保存。请返回大厅重新进入。',
+              'Another device has gone on from here, so nothing more is saved. Please enter again from the lobby.',
+            )
+          : say(
+              '另一个标签页已更新进度，此处不再保存。请返回大厅重新进入。',
+              'Another tab has gone on from here, so nothing more is saved. Please enter again from the lobby.',
+            )
         : isUnsaved
           ? say('最近的进度尚未保存。', "Your latest progress hasn't been saved.")
           : translate(open.realm.leavingCosts) ||

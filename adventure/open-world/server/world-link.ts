@@ -1,5 +1,6 @@
 import type { PveCombatEvent } from '#adventure/common/pve-records';
 import type { WorldSocketClient } from '#adventure/open-world/socket/world-socket-client';
+import type { SaveKeeper } from '#adventure/save/save-keeper';
 import { HeroReport, vitalsOf } from '#adventure/visit/hero-report';
 import { SHARED_EVENT_KINDS } from '#adventure/visit/world-messages';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
@@ -20,6 +21,7 @@ export class WorldLink {
   constructor(
     private readonly socket: WorldSocketClient,
     private readonly world: WorldPlayerState,
+    private readonly keeper: SaveKeeper,
   ) {
     this.hero = new HeroReport(world, (build) => void socket.sendBuildSync(build));
     void socket.connectIfAuthenticated();
@@ -30,7 +32,7 @@ export class WorldLink {
    * server the hero then waits at the spawn point, out of reach of mobs.
    */
   step(dtSec: number, nowMs: number, doing?: ActorAnimState): void {
-    const { socket, world } = this;
+    const { socket, world, keeper } = this;
     socket.step(dtSec);
     if (world.onlineAuthoritative) {
       this.hero.follow();
@@ -43,7 +45,7 @@ export class WorldLink {
     this.sinceTrySec += dtSec;
     if (this.sinceTrySec < (socket.isEntering ? PATIENCE_SEC : RETRY_SEC)) return;
     this.sinceTrySec = 0;
-    void socket.connectIfAuthenticated();
+    if (!keeper.writer.blocked) void socket.connectIfAuthenticated(() => keeper.mayReturn());
   }
 
   /** Reports events on this device that the server must know about. */

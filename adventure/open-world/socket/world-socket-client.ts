@@ -139,12 +139,13 @@ export class WorldSocketClient {
 
   // ---------------------------------------------------------------- the connection
 
-  async connectIfAuthenticated(): Promise<void> {
+  /** `mayEnter` is asked once the server can be reached. */
+  async connectIfAuthenticated(mayEnter?: () => Promise<boolean>): Promise<void> {
     if (this.disposed) return;
     const canConnect = !this.isRefused && this.setup.account.loggedIn && this.address();
     const token = canConnect && (await this.freshToken());
     if (this.disposed) return;
-    if (token) this.openSocket(token);
+    if (token) this.openSocket(token, mayEnter);
     else this.goLocal();
   }
 
@@ -197,7 +198,7 @@ export class WorldSocketClient {
     return `${location.protocol === 'https:' ? 'wss:' : 'ws:'}//${location.host}${WORLD_WS_PATH}`;
   }
 
-  private openSocket(token: string): void {
+  private openSocket(token: string, mayEnter = async () => true): void {
     this.closeSocket();
     let socket: WebSocket;
     try {
@@ -209,8 +210,8 @@ export class WorldSocketClient {
     this.socket = socket;
     this.isEntering = true;
     const isCurrent = () => this.socket === socket && !this.disposed;
-    socket.onopen = () => {
-      if (!isCurrent()) {
+    socket.onopen = async () => {
+      if (!(await mayEnter()) || !isCurrent()) {
         socket.close();
         return;
       }
