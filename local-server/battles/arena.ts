@@ -72,7 +72,8 @@ export class Arena {
   private step(battle: Battle, dtSec: number): void {
     if (!battle.over && this.steppedAt >= battle.settling.waitUntil) {
       battle.step(dtSec);
-      if (battle.world.winner) this.finish(battle, battle.world.winner);
+      if (battle.isCalledOff) this.abort(battle);
+      else if (battle.world.winner) this.finish(battle, battle.world.winner);
     }
     for (const spectator of battle.spectators) spectator.step(dtSec);
     if (!battle.over || battle.spectators.size > 0) return;
@@ -102,7 +103,7 @@ export class Arena {
     }
   }
 
-  /** A match that throws an error ends without affecting others, and does not count. */
+  /** A match that throws an error or is called off ends without affecting others, and does not count. */
   private abort({ matchId, players, spectators }: Battle): void {
     this.battles.delete(matchId);
     for (const { line } of [...players, ...spectators]) line?.turnAway('not_in_match');

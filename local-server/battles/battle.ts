@@ -2,7 +2,7 @@ import { randomInt, randomUUID } from 'node:crypto';
 import { doctrineChat, doctrineNoticesFor, pingReplyChat } from '#battle/host/frame-encoder';
 import { ScoreSheet } from '#battle/host/score-sheet';
 import { absentSecOf } from '#core/bots/people/human-takeover';
-import { enemyTeam, type PlayTeam, TICK_DT, TICKS_PER_SECOND } from '#core/model/basics';
+import { type PlayTeam, TICK_DT, TICKS_PER_SECOND } from '#core/model/basics';
 import type { DoctrineNotice } from '#core/model/doctrine';
 import type { MatchEvent } from '#core/model/match-events';
 import { SEAT_ROLES } from '#core/model/systems';
@@ -27,6 +27,8 @@ const MAX_CREDIT_SEC = 0.25;
 const LOADING_LIMIT_SEC = 90;
 /** How long a match continues after all players have left, or if none of them has ever come. */
 const ABANDONED_AFTER_SEC = { left: 180, neverCame: 60 };
+/** Whoever leaves within this time of each other was cut off by the same fault, as far as anybody can tell. */
+const SAME_OUTAGE_SEC = 5;
 const TEAMS: readonly PlayTeam[] = ['blue', 'red'];
 
 /** An online match: its world, which runs in real time, and a view for each player. */
@@ -43,6 +45,8 @@ export class Battle {
   phase: 'loading' | 'playing' = 'loading';
   /** Set when the result has been recorded. Spectators can still watch the delayed rest of the match. */
   over: MatchOverInfo | undefined;
+  /** Set when the match ends without a result. */
+  isCalledOff = false;
   /** How much longer the match is kept after its end for spectators who have lost the connection. */
   awaitsSpectatorsSec = 0;
   readonly settling = new Settling();
@@ -145,7 +149,7 @@ export class Battle {
     }
   }
 
-  /** When everyone has left, the team whose player left first loses. */
+  /** When everyone has left, the team that was deserted first loses. */
   private eachSecond(): void {
     const { world, players } = this;
     this.sightings.note();
@@ -157,7 +161,14 @@ export class Battle {
     const isExpected = ({ line, leftAtSec, epoch }: PlayerSeat) =>
       line || world.timeSec - leftAtSec < (epoch > 0 ? left : neverCame);
     if (players.some(isExpected)) return;
-    const firstToLeave = players.reduce((first, seat) => (seat.leftAtSec < first.leftAtSec ? seat : first));
-    world.declareWinner(enemyTeam(firstToLeave.team), 'surrender');
+    const [blue, red] = [this.desertedAtSec('blue'), this.desertedAtSec('red')];
+    if (Math.abs(blue - red) < SAME_OUTAGE_SEC) this.isCalledOff = true;
+    else world.declareWinner(blue < red ? 'red' : 'blue', 'surrender');
+  }
+
+  /** When the last player of a team left. Bots never leave. */
+  private desertedAtSec(team: PlayTeam): number {
+    const own = this.players.filter((seat) => seat.team === team);
+    return own.length > 0 ? Math.max(...own.map(({ leftAtSec }) => leftAtSec)) : Number.POSITIVE_INFINITY;
   }
 }

@@ -371,13 +371,28 @@ test('the matches of one address leave room for those of others', async () => {
   arena.battles.clear();
 });
 
-test('a match waits only so long for its players to load, and ends when nobody comes', async () => {
+test('a match waits only so long for its players to load, and does not count when nobody comes', async () => {
   const [ann, bob] = [await local.player(), await local.player()];
   const battle = openBattle(local, 'match_3v3', { blue: [ann], red: [bob] });
   skip(battle, 85);
   expect(battle.phase).toBe('loading');
   skip(battle, 190);
-  await vi.waitFor(() => expect(battle.over).toMatchObject({ winner: 'red', reason: 'surrender' }));
+  await vi.waitFor(() => expect(arenaOf(local.server).battles.size).toBe(0));
+  expect((await ann.client.history()).items).toEqual([]);
+});
+
+test.each([
+  ['the team whose last player left first loses', { blue: [0, 20], red: [10] }, { winner: 'blue' }],
+  ['a match in which a fault cut off everybody does not count', { blue: [0, 20], red: [18] }, undefined],
+  ['a team of bots stays', { blue: [20], red: [] }, { winner: 'red' }],
+])('when all have left, %s', async (_what, { blue, red }, over) => {
+  const arrive = (team: number[]) => Promise.all(team.map(() => local.player()));
+  const battle = openBattle(local, 'match_3v3', { blue: await arrive(blue), red: await arrive(red) });
+  for (const [index, leftAtSec] of [...blue, ...red].entries())
+    Object.assign(battle.players[index]!, { epoch: 1, leftAtSec });
+  skip(battle, 90 + 205);
+  await vi.waitFor(() => expect(arenaOf(local.server).running).toEqual([]));
+  expect(battle.over).toEqual(over && expect.objectContaining(over));
 });
 
 test('after a restart, an unfinished match does not count, and a finished one is reported as before', async () => {
