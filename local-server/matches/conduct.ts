@@ -123,7 +123,8 @@ export function fileReport(
     ...[matchId, targetRoleId],
   );
   if (earlier.some((report) => report.account_id === accountId)) refuse('ALREADY_REPORTED');
-  const status = category !== 'afk' ? 'pending' : hasDeserted(target, match) ? 'auto' : 'rejected';
+  const isPunishable = match.modeId !== 'custom' && hasDeserted(target, match);
+  const status = category !== 'afk' ? 'pending' : isPunishable ? 'auto' : 'rejected';
   const { id } = db.get<{ id: number }>(
     'INSERT INTO match_reports VALUES (NULL, ?, ?, ?, ?, ?, ?, ?) RETURNING id',
     ...[matchId, accountId, targetRoleId, category, text, status, clock.now()],

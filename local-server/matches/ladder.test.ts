@@ -11,6 +11,12 @@ test.each<[string, Partial<Standing>, string, object]>([
   ['only a loss at no points demotes', { rung: 9, lp: 5 }, 'LL', { division: 4, points: 75 }],
   ['a fresh division is protected', { rung: 9, protectedGames: 3 }, 'LLL', { division: 3, points: 0 }],
   ['full courage pays for a loss', { rung: 9, lp: 50, courage: 100 }, 'L', { points: 50, courage: 0 }],
+  [
+    'full courage is kept where nothing can be lost',
+    { rung: 9, courage: 100, protectedGames: 1 },
+    'L',
+    { division: 3, points: 0, courage: 100 },
+  ],
   ['the lowest realm loses nothing', { lp: 10 }, 'LL', { tierId: 'fanchen', points: 10 }],
   [
     'a win without points changes nothing',

@@ -79,6 +79,7 @@ export function playRankedGame(before: Standing, game: RankedGame): Standing {
   const { winLp, lossLp } = lpModifiers.find(({ minGap }) => gap >= minGap) ?? lpModifiers.at(-1)!;
   if (won) return gain({ ...after, lp: after.lp + winLp });
   if (tierIndexOf(before) < RANKED_CONFIG.noLossTierIndexBelow) return after;
+  if (before.protectedGames > 0 && before.lp === 0) return after;
   if (before.courage >= courage.cap && !game.deserted) return { ...after, courage: 0 };
   const isShielded = before.protectedGames > 0 || before.lp > 0;
   if (isShielded) return { ...after, lp: Math.max(0, after.lp - lossLp) };

@@ -1,6 +1,8 @@
 import { afterAll, expect, test } from 'vitest';
 import { playMatch } from '../testing/acquaintances';
 import { startTestServer } from '../testing/test-server';
+import { openSeason } from './ladder';
+import { readStanding, writeStanding } from './standings';
 
 const running = await startTestServer();
 afterAll(() => running.close());
@@ -11,4 +13,18 @@ test('what a bot did in the place of an absent player brings the player neither 
   const absent = playMatch(running.server, player, 'blue', { absentSec: 500 });
   expect([present.mvp, absent.mvp]).toEqual(['mvp', null]);
   expect(absent.rating).toBeLessThan(present.rating);
+});
+
+test('a ranked match that a bot won in the place of an absent player gives no points, and one that it lost takes them', async () => {
+  const { server } = running;
+  const player = await running.player();
+  const { roleId } = player.role;
+  writeStanding(server, roleId, { ...openSeason(), placementLeft: 0, rung: 8, lp: 50 });
+  const play = (winner: 'blue' | 'red', absentSec = 0) =>
+    playMatch(server, player, winner, { modeId: 'ranked_1v1', absentSec }).lpDelta;
+  expect([play('blue', 500), play('red', 500), play('blue')]).toEqual([0, -18, 20]);
+  // Duels between equals leave the average rating where it is.
+  writeStanding(server, roleId, { ...openSeason(), placementLeft: 0, rung: 8, lp: 50 });
+  play('blue');
+  expect(readStanding(server, roleId).mmr).toBe(1212);
 });

@@ -84,9 +84,11 @@ function moveRanks(server: Server, match: MatchDetail, played: boolean): void {
       won,
       opponentMmr: opponents.reduce((sum, opponent) => sum + (opponent ?? before).mmr, 0) / opponents.length,
       rating: player.rating,
-      isBest: player.mvp !== null,
+      // In a duel, both would be the best of their team, and all ratings would rise.
+      isBest: player.mvp !== null && match.players.length > 2,
       deserted,
-      givesNoPoints: player.givesNoPoints,
+      // A win in the player's absence is the bot's.
+      givesNoPoints: player.givesNoPoints || (won && deserted),
     });
     if (!played) after.games = before.games;
     if (!deserted && ladderPoints(after) < ladderPoints(before) && spendRankShield({ server, accountId }))

@@ -181,7 +181,11 @@ test('a ticket is filed once for a request, and changed only by its owner at its
 
 test('a player who left a match gets one penalty however many report it, and can appeal once', async () => {
   const [deserter, ...others] = await three();
-  const matchId = recordMatch(server.server, [deserter, ...others].map(idOf), { deserter: idOf(deserter) });
+  const matchIn = (modeId: string) =>
+    recordMatch(server.server, [deserter, ...others].map(idOf), { deserter: idOf(deserter), modeId });
+  const inRoom = { matchId: matchIn('custom'), targetRoleId: idOf(deserter), category: 'afk' } as const;
+  expect(await others[0].client.report(region, inRoom)).toMatchObject({ status: 'rejected' });
+  const matchId = matchIn('match_5v5');
   for (const { client } of others)
     await client.report(region, { matchId, targetRoleId: idOf(deserter), category: 'afk' });
   expect((await others[0].client.friends(region)).recent).toHaveLength(2);

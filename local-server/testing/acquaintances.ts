@@ -14,7 +14,11 @@ export async function befriend(one: TestPlayer, other: TestPlayer): Promise<void
  * Stores a finished match of these players, with the data that the history and reports use. The first player
  * wins.
  */
-export function recordMatch(server: Server, roleIds: readonly string[], { deserter = '' } = {}): string {
+export function recordMatch(
+  server: Server,
+  roleIds: readonly string[],
+  { deserter = '', modeId = 'match_5v5' } = {},
+): string {
   const matchId = randomUUID();
   const createdAt = server.clock.now();
   const players = [...HERO_DATA_TABLE.keys()].slice(0, 10).map((heroId, seat) => ({
@@ -34,7 +38,7 @@ export function recordMatch(server: Server, roleIds: readonly string[], { desert
   const heading = {
     matchId,
     createdAt,
-    modeId: 'match_5v5',
+    modeId,
     mapMode: '5v5',
     durationSec: 905,
     winner: 'blue',
