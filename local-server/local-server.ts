@@ -53,7 +53,9 @@ export async function startLocalServer(options: LocalServerOptions): Promise<Loc
     server.close();
     throw error;
   }
-  const reachedAt = host === '0.0.0.0' || host.includes(':') ? 'localhost' : host;
+  // Browsers keep guests by address, so opening the game to a network must not change that of its operator.
+  const isForAll = host === '0.0.0.0' || host === '::';
+  const reachedAt = isForAll ? '127.0.0.1' : host.includes(':') ? 'localhost' : host;
   return {
     url: `http://${reachedAt}:${(http.address() as AddressInfo).port}`,
     server,

@@ -15,7 +15,7 @@ const host = HOST || '127.0.0.1';
 for (const log of [process.stdout, process.stderr]) log.on('error', () => {});
 
 const running = await startFrom(PORT ? Number(PORT) : FIRST_PORT);
-console.log(describeStart({ url: running.url, dataDir, host }));
+console.log(describeStart({ url: running.url, dataDir, host, usualPort: PORT ? undefined : FIRST_PORT }));
 let isStopping = false;
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => stop(0));
 process.on('uncaughtException', (error) => {

@@ -9,10 +9,12 @@ interface Whereabouts {
   dataDir: string;
   /** The address on which the server listens. */
   host: string;
+  /** None if the operator has chosen a port. */
+  usualPort?: number;
 }
 
 /** Tells where the game can be opened, where its data is stored and how friends can join. */
-export function describeStart({ url, dataDir, host }: Whereabouts): string {
+export function describeStart({ url, dataDir, host, usualPort }: Whereabouts): string {
   const { port } = new URL(url);
   const isOpen = host === '0.0.0.0' || host.includes(':');
   const doors = (isOpen ? ownAddresses() : [host]).map((address) => `http://${address}:${port}/`).join(' ');
@@ -23,11 +25,21 @@ export function describeStart({ url, dataDir, host }: Whereabouts): string {
         `only this machine gets in; ${command} lets your network in`,
       )
     : say(`同一网络中可访问 ${doors}`, `${doors} from your network`);
+  const isElsewhere = usualPort !== undefined && Number(port) !== usualPort;
   return [
     say(`穹沙冲突已就绪：${url}/`, `Vantor Rift is ready: ${url}/`),
     say(`  数据：${dataDir}`, `  Data:    ${dataDir}`),
     say(`  好友：${friends}`, `  Friends: ${friends}`),
+    ...(isElsewhere ? [describeOtherPort(usualPort)] : []),
   ].join('\n');
+}
+
+/** Browsers keep a guest's key by address, and the port is part of it. */
+function describeOtherPort(usualPort: number): string {
+  return say(
+    `  端口 ${usualPort} 已被占用。换了端口，浏览器不认得原来的游客；关闭占用它的程序后再启动即可继续。`,
+    `  Port ${usualPort} is taken. At another port, browsers don't know their guests: free it and start again to go on as before.`,
+  );
 }
 
 /** Explains why the server could not start and what to do about it. */
