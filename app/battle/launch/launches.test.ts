@@ -4,7 +4,12 @@ import { useBattle } from '#app/battle/battle-model';
 import { battleSocketUrl } from '#app/battle/launch/battle-socket';
 import { leaveBattle, playAgain } from '#app/battle/launch/launch-battle';
 import { forgetLeftMatch, lookForLeftMatch, noteMatchEnd, useLeftMatch } from '#app/battle/launch/left-match';
-import { rejoinMatch, startLobbyMatch } from '#app/battle/launch/player-launches';
+import {
+  commitLocalLaunch,
+  type LocalDraftChoice,
+  rejoinMatch,
+  startLobbyMatch,
+} from '#app/battle/launch/player-launches';
 import {
   launchExhibition,
   playReplay,
@@ -17,6 +22,7 @@ import { useSelections } from '#app/shell/selections-model';
 import { useShell } from '#app/shell/shell-model';
 import { teamNamesOf } from '#app/shell/team-names';
 import type { LaunchSeat } from '#battle/launch-config';
+import { DEFAULT_RUNE_PAGE } from '#core/catalogs/rune-catalog';
 import type { CustomRoomView, PartyState } from '#shared/lobby/lobby-records';
 import { setLocale } from '#ui/language/i18n';
 import { toastStore } from '#ui/layers/toast-store';
@@ -103,6 +109,17 @@ test('a repeated exhibition keeps its bots and names, but not its seats', () => 
     undefined,
     first!.id! + 1,
   ]);
+});
+
+test('a repeated match against bots keeps who goes to which lane', () => {
+  const lanes: Partial<LocalDraftChoice> = { localLane: 'top', allyLanes: ['jungle'], enemyLanes: ['bot'] };
+  const runePage = DEFAULT_RUNE_PAGE;
+  commitLocalLaunch({
+    ...{ modeId: 'classic_5v5', aiTier: 'normal', localHeroId: 'lyra', spells: [], runePage },
+    ...{ allyHeroes: ['orik'], enemyHeroes: ['vagner'], ...lanes },
+  });
+  playAgain();
+  expect(launch()).toMatchObject(lanes);
 });
 
 test('the teams of a replay are named in the language of whoever watches it', async () => {
