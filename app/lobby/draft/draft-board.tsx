@@ -210,7 +210,8 @@ function Loadout({
         {...{ heroId, page }}
         pages={offered.pages}
         presetBuilds={draftBuilds(heroId)}
-        onSelectBuild={(buildPresetId) => onLoadout({ buildPresetId, runePageId: page.id })}
+        // Only a page that the player chose himself: the hero may still change, and has a page of its own.
+        onSelectBuild={(buildPresetId) => onLoadout({ buildPresetId, runePageId: me.runePageId })}
         onSelectPage={(runePageId) => onLoadout({ runePageId })}
       />
     </>
