@@ -40,7 +40,7 @@ function open(inputs: Partial<MatchFlowInputs>) {
 
 test.each([
   ['classic_5v5', 'lanes', 's_smite'],
-  ['classic_3v3', 'pick', 's_smite'],
+  ['classic_3v3', 'pick', 's_smite', 'jungle'],
   ['classic_1v1', 'pick', 's_ignite', 'mid'],
   ['aram', 'pick', 's_snowball'],
   ['clone', 'lanes', 's_smite'],
@@ -63,6 +63,18 @@ test.each([
   );
   expect(local).toMatchObject({ heroId: 'lyra', lane, spells: request.spells });
   expect(config).toMatchObject({ aiTier: 'hard', localRunePage: presetPages('lyra')[1]!.runePage });
+});
+
+test('in a small team, the spells decide who goes where', () => {
+  const { flow } = open({ modeId: 'classic_3v3', initialLane: 'top' });
+  const lanesWith = (spell: string) => {
+    flow.selectSpells([spell, 's_flash']);
+    const { localLane, allyLanes } = flow.request();
+    return [localLane, ...allyLanes.toSorted()];
+  };
+  expect(lanesWith('s_heal')).toEqual(['bot', 'jungle', 'top']);
+  expect(lanesWith('s_smite')).toEqual(['jungle', 'bot', 'top']);
+  expect(lanesWith('s_ignite')).toEqual(['top', 'bot', 'jungle']);
 });
 
 test('a new lane restarts the four seconds, and a ban removes the selected hero', () => {

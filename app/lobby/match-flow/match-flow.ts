@@ -15,7 +15,7 @@ import { getUiSkin } from '#catalog/heroes/hero-catalog';
 import { Mulberry32Random, shuffled } from '#core/kernel/random-streams';
 import { getModeRules } from '#core/map/mode-rules';
 import type { SeatRole } from '#core/model/systems';
-import { hasLaneRoles, laneOn } from '#shared/lanes/lane-defaults';
+import { hasLaneRoles, laneOfSpells, laneOn, teamLanesOn } from '#shared/lanes/lane-defaults';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 
 const LANE_SEC = 4;
@@ -60,10 +60,11 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
   const { isTrainingMode, teamSize, mapVariant } = getModeRules(modeId);
   const isDrafted = inputs.isRankedBp && !isTrainingMode;
   const hasLanes = !isTrainingMode && teamSize >= 5 && hasLaneRoles(modeId);
+  const wishedLane = laneOn(mapVariant, inputs.initialLane ?? 'mid');
   const random = new Mulberry32Random(inputs.seed);
   const store = createStore<MatchFlowState>(() => ({
     phase: isDrafted ? 'ban' : hasLanes ? 'lanes' : 'pick',
-    lane: laneOn(mapVariant, inputs.initialLane ?? 'mid'),
+    lane: wishedLane,
     laneSecondsLeft: LANE_SEC,
     roster: shuffled(ROSTER, random),
     bans: [],
@@ -75,11 +76,19 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
   const { getState, setState } = store;
   let linesSaid = 0;
 
+  /** Small teams choose no lane, so the spells tell it. */
+  function laneFor({ lane, spells }: MatchFlowState): SeatRole {
+    if (hasLanes || isTrainingMode || !hasLaneRoles(modeId)) return lane;
+    const told = laneOfSpells(spells);
+    return told && teamLanesOn(mapVariant).includes(told) ? told : wishedLane;
+  }
+
   /** Applies a choice of the player and updates the bots' heroes. */
   function choose(choice: Partial<MatchFlowState>): void {
-    const next = { ...getState(), ...choice, modeId };
+    const chosen = { ...getState(), ...choice };
+    const next = { ...chosen, lane: laneFor(chosen), modeId };
     const roster = orderRoster(next.roster, (order) => ({ ...next, roster: order }), random);
-    setState({ ...choice, roster });
+    setState({ ...choice, lane: next.lane, roster });
   }
 
   function selectHero(heroId: string): void {
@@ -117,6 +126,9 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
     selectHero,
     offeredPages,
     request,
+    selectSpells(spells: string[]): void {
+      choose({ spells });
+    },
     selectLane(lane: SeatRole): void {
       choose({ lane, laneSecondsLeft: LANE_SEC });
     },

@@ -168,11 +168,7 @@ function Footer({ flow }: { flow: MatchFlow }) {
   return (
     <>
       <BuildInUse heroId={heroId} name={say('核心推荐', 'Core')} />
-      <SpellSlots
-        modeId={flow.inputs.modeId}
-        spells={spells}
-        onChange={(chosen) => flow.setState({ spells: chosen })}
-      />
+      <SpellSlots modeId={flow.inputs.modeId} spells={spells} onChange={flow.selectSpells} />
       <LoadoutButton
         {...{ heroId, page }}
         presetBuilds={pickBuilds(heroId)}
