@@ -14,6 +14,7 @@ import { endMatch, keepReplayOnLeaving } from '#app/battle/session/match-ending'
 import { followPings } from '#app/battle/session/recent-pings';
 import { SnapshotFeed } from '#app/battle/session/snapshot-feed';
 import { Spectating } from '#app/battle/session/spectating';
+import { renewChosenBuild } from '#app/collection/heroes/build-plans';
 import { chosenBuild } from '#app/collection/heroes/chosen-builds';
 import { useSettings } from '#app/settings/settings-model';
 import { isDebugPageMode } from '#app/shell/page-address';
@@ -117,6 +118,8 @@ export class BattleSession {
   /** Loads and starts the battle. Never rejects: errors are stored as the battle's `failure`. */
   async run(): Promise<void> {
     const { client } = this;
+    const { spectate, localHeroId } = this.launch;
+    if (localHeroId && !spectate) void renewChosenBuild(localHeroId);
     try {
       await client.init(connectOptionsOf(this.launch), (percent, text) =>
         this.publish({ loading: { percent, text } }),

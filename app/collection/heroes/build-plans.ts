@@ -25,8 +25,7 @@ export function openBuildPlans(heroId: string): BuildPlans {
 /** The five build plans of a hero: first those stored on the device, then those of the account. */
 export function createBuildPlans(heroId: string) {
   const plansKey = plansKeyOf(heroId);
-  /** Contains the account id while a save has not reached the server yet. */
-  const unsentKey = `vantor_rift_builds_unsent_v1_${heroId}`;
+  const unsentKey = unsentKeyOf(heroId);
   const unsavedKey = () => `${apiClient.accountId} ${heroId}`;
   const model = createStore(() => ({
     plans: repairPlans(heroId, readStored(plansKey)),
@@ -90,13 +89,27 @@ export function createBuildPlans(heroId: string) {
 
 /** The plans that the player has saved for a hero: those of the account, otherwise those stored on the device. */
 export async function loadSavedPlans(heroId: string): Promise<readonly BuildPlan[]> {
-  const { builds } = apiClient.loggedIn ? await apiClient.builds(heroId) : { builds: [] };
   const stored = readStored(plansKeyOf(heroId));
+  const isUnsent = stored && readStored(unsentKeyOf(heroId)) === apiClient.accountId;
+  const { builds } = apiClient.loggedIn && !isUnsent ? await apiClient.builds(heroId) : { builds: [] };
   return builds.length > 0 || !stored ? builds : repairPlans(heroId, stored);
+}
+
+/** The chosen plan may have been changed on another device since. Never fails. */
+export async function renewChosenBuild(heroId: string): Promise<void> {
+  const chosen = chosenBuild(heroId);
+  const saved = chosen && (await orNothing(loadSavedPlans(heroId)));
+  const latest = saved?.find(({ id }) => id === chosen?.id);
+  if (latest && chosenBuild(heroId) === chosen) chooseBuild(heroId, latest);
 }
 
 function plansKeyOf(heroId: string): string {
   return `vantor_rift_builds_v1_${heroId}`;
+}
+
+/** Contains the account id while a save has not reached the server yet. */
+function unsentKeyOf(heroId: string): string {
+  return `vantor_rift_builds_unsent_v1_${heroId}`;
 }
 
 export function defaultBuildPlans(heroId: string): BuildPlan[] {

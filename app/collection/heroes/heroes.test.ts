@@ -3,7 +3,13 @@ import { afterAll, expect, test, vi } from 'vitest';
 import { describeBagItem } from '#app/collection/bag/bag-items';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { startTestServer } from '#server/testing/test-server';
-import { createBuildPlans, defaultBuildPlans, loadSavedPlans, openBuildPlans } from './build-plans';
+import {
+  createBuildPlans,
+  defaultBuildPlans,
+  loadSavedPlans,
+  openBuildPlans,
+  renewChosenBuild,
+} from './build-plans';
 import { chooseBuild, chosenBuild } from './chosen-builds';
 import { filterHeroes, NO_FILTER } from './hero-filter';
 import { loadHeroLoreDatabase, searchLore } from './lore-database';
@@ -60,6 +66,21 @@ test("plans that did not reach the server replace the server's, and are sent aga
   await reopened.load();
   expect(firstItems(reopened)[0]).toBe('i_ie');
   expect((await client.builds('lyra')).builds).toEqual(reopened.getState().plans);
+});
+
+test('the chosen plan follows changes made on another device, but not before those made here were sent', async () => {
+  const player = await running.pagePlayer();
+  const other = await running.otherDevice(player);
+  const plans = createBuildPlans('lyra');
+  chooseBuild('lyra', plans.getState().plans[0]!);
+  await other.client.saveBuilds('lyra', [{ name: '新', items: ['i_ga'] }]);
+  await renewChosenBuild('lyra');
+  expect(chosenBuild('lyra')).toEqual({ id: 'current', name: '新', items: ['i_ga'] });
+  plans.setBuildPlanItem(0, 'i_ie');
+  vi.spyOn(player.client, 'saveBuilds').mockRejectedValueOnce(new Error('offline'));
+  await plans.saveBuildPlans();
+  await renewChosenBuild('lyra');
+  expect(chosenBuild('lyra')?.items[0]).toBe('i_ie');
 });
 
 test('a search finds heroes by what their cards say in either language, and nobody else by a name', () => {
