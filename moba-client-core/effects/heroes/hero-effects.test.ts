@@ -253,6 +253,21 @@ test("the sword saint's storm lasts as long as its buff, and does not reveal him
   expect(drawn()).toEqual([]);
 });
 
+test("a hero who isn't in the frames any more leaves no danger mark and no storm behind", () => {
+  for (const [heroId, seen, name] of [
+    ['wukong_jade', { castSkillId: 4, castRemainSec: 0.2 }, 'GroundMark'],
+    ['pk_jianxian', { buffs: [{ key: 'pk_jianxian_e_spin' }] }, 'SlashArc'],
+  ] as const) {
+    const { units, hero, play, drawn } = match(heroId);
+    Object.assign(hero, seen);
+    play(0.1);
+    expect(drawn(name).length).toBeGreaterThan(0);
+    units.length = 0;
+    play(0.04);
+    expect(drawn().length).toBe(0);
+  }
+});
+
 test('the sword from the sky falls on the target that the match selects, not on the position aimed at', () => {
   const foes = [
     { x: AT.x + 480, kind: 'minion' as const },

@@ -148,6 +148,7 @@ export class HeroEffects {
       look?.syncCaster?.(unit, this.casts.windups.aimOf(unit.id));
       if (!look?.marksGround) this.casts.windups.follow(unit);
     }
+    this.casts.windups.dropUnknown();
   }
 
   /** Called every frame for each missile in flight. `heroId` is the hero who shot it. */

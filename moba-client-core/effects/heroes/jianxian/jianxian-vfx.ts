@@ -116,6 +116,9 @@ export class JianxianVfx extends TimedEffects {
   }
 
   override update(dtSec: number): void {
+    // The frames leave out heroes who are out of sight, so nobody hides their auras.
+    for (const { groups, lastSeenSec } of this.unitAuras.values())
+      if (lastSeenSec < this.elapsedSec) for (const group of groups) group.visible = false;
     super.update(dtSec);
     this.dropAurasBefore(this.elapsedSec - AURA_KEPT_SEC);
   }

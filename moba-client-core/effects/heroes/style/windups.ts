@@ -81,6 +81,11 @@ export class Windups {
     windup.mark.root.material.uniforms.uProgress.value = clamp01(windup.sinceSec / wholeSec);
   }
 
+  /** Called every frame. The frames leave out heroes who are out of sight, so nobody follows them any more. */
+  dropUnknown(): void {
+    for (const id of this.byCaster.keys()) if (!this.match.find(id)) this.breakOff(id);
+  }
+
   /**
    * Called when the frames report where an aimed skill will hit. Returns false if its caster is out of sight.
    */
