@@ -16,7 +16,9 @@ import {
   spectateLiveMatch,
   spectateRoom,
 } from '#app/battle/launch/spectator-launches';
+import { openVaultReplay } from '#app/battle/launch/vault-launches';
 import { autostartLaunch } from '#app/boot/autostart';
+import { keepReplay } from '#app/replays/vault/replay-actions';
 import { useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { useShell } from '#app/shell/shell-model';
@@ -127,6 +129,21 @@ test('the teams of a replay are named in the language of whoever watches it', as
   await setLocale('en-US');
   expect(teamNamesOf(launch()!)).toEqual({ blueTeamName: 'Azure Cloud', redTeamName: 'DEMON' });
   await setLocale('zh-CN');
+});
+
+test('a stored replay plays when it is loaded, unless the player has gone elsewhere meanwhile', async () => {
+  const recorded = { modeId: 'aram', durationSec: 60, winner: null, blueTeamName: '', redTeamName: '' };
+  const { id } = await keepReplay({
+    ...{ ...recorded, source: 'self', blueKills: 0, redKills: 0, highlights: [] },
+    replayBytes: Uint8Array.of(1),
+  });
+  const opening = openVaultReplay(id);
+  launchExhibition({ modeId: 'classic_1v1', aiTier: 'normal', blueHeroes: [], redHeroes: [] });
+  await opening;
+  expect(launch()).toMatchObject({ kind: 'local' });
+  leaveBattle();
+  await openVaultReplay(id);
+  expect(launch()).toMatchObject({ kind: 'replay', modeId: 'aram' });
 });
 
 test('signed out, a live match is refused and a room is played by bots', async () => {

@@ -38,7 +38,7 @@ export function VaultReplays() {
     const file = input.files?.[0];
     const imported = file && (await importReplayFile(file));
     input.value = '';
-    if (imported) await openVaultReplay(imported.id);
+    if (imported && input.isConnected) await openVaultReplay(imported.id);
   };
   const tools = (
     <Button size="small" glyph="upload" onClick={() => chooser.current?.click()}>
