@@ -18,13 +18,19 @@ export function RealmAtStake({ open: { realm } }: { open: OpenWorld }) {
     [realm],
   );
   if (!question) return null;
+  const close = () => setQuestion(undefined);
+  // A match is joined with a token that may take its time, and then nobody could call it off any more.
+  const leave = () => {
+    close();
+    question.leave();
+  };
   return (
     <ConfirmDialog
       danger
       title={say('离开九州', 'Leave the world')}
       confirmLabel={say('离开', 'Leave')}
-      onConfirm={question.leave}
-      onCancel={() => setQuestion(undefined)}
+      onConfirm={leave}
+      onCancel={close}
     >
       {translate(question.costs)}
     </ConfirmDialog>

@@ -74,7 +74,10 @@ export function ArenaPanels(props: ArenaPanelsProps) {
       launch={launch}
       title={say('撤离试炼', 'Leave the trial')}
       confirmLabel={say('撤离', 'Leave')}
-      onConfirm={leave}
+      onConfirm={() => {
+        close();
+        leave();
+      }}
       onCancel={close}
     />
   );
