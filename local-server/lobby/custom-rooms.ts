@@ -101,10 +101,14 @@ export function closeIdleRooms({ rooms, server }: Lobby): void {
   }
 }
 
-/** A newcomer joins the side with fewer people. */
+/** A newcomer joins the side with fewer people. In the doom mode, all fight the red bosses together. */
 function admit(room: CustomRoom, player: Player): void {
   const { blue, red } = room.slots;
-  const side = red.filter(Boolean).length < blue.filter(Boolean).length ? red : blue;
+  const isRedNext =
+    room.mode.ruleset === 'doom'
+      ? !blue.includes(null)
+      : red.filter(Boolean).length < blue.filter(Boolean).length;
+  const side = isRedNext ? red : blue;
   if (!side.includes(null)) refuse('ROOM_FULL');
   leaveCompany(player);
   const pool = heroPoolOf(player, room.mode);

@@ -376,6 +376,13 @@ describe('the way into a match', () => {
     ]);
   });
 
+  test('friends in a custom room face the bosses of the doom mode together', async () => {
+    await a.lobby.createCustomRoom('5v5', 'doom');
+    await b.lobby.joinCustomRoom((await a.hears('onCustomRoom'))[0]!.roomCode);
+    const [room] = await b.hears('onCustomRoom');
+    expect(room?.members.map(({ team }) => team)).toEqual(['blue', 'blue']);
+  });
+
   test('a custom room on the bridge plays with the spells of the bridge', async () => {
     await a.lobby.createCustomRoom('aram', 'match');
     await a.hears('onCustomRoom');

@@ -4,7 +4,7 @@ import { useLobby } from '#app/shell/lobby-model';
 import { showFailure } from '#app/shell/shell-model';
 import { resolveUiHeroId, UI_HERO_BY_ID, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import type { PlayTeam } from '#core/model/basics';
-import type { CustomRoomView } from '#shared/lobby/lobby-records';
+import type { CustomRoomMember, CustomRoomView } from '#shared/lobby/lobby-records';
 import { Button } from '#ui/controls/button.tsx';
 import { Select } from '#ui/controls/fields.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -20,6 +20,7 @@ export function CustomRoom({ room }: { room: CustomRoomView }) {
   const { t, say } = useI18n();
   const myId = useLobby((lobby) => lobby.roleId);
   const me = room.members.find(({ playerId }) => playerId === myId);
+  const chooser = chooserFor(room, me);
   return (
     <>
       <p>
@@ -31,17 +32,23 @@ export function CustomRoom({ room }: { room: CustomRoomView }) {
       </div>
       <div className={styles.line}>
         <Button onClick={lobbyClient.leaveCustomRoom}>{say('离开房间', 'Leave')}</Button>
-        <Select
-          label={t('lobby.party.switch_hero')}
-          hideLabel
-          options={UI_HEROES.map(({ id, nameZh, nameEn }) => ({
-            value: id,
-            label: say(nameZh, nameEn),
-            disabled: room.heroPool?.includes(id) === false,
-          }))}
-          value={resolveUiHeroId(me?.heroId)}
-          onChange={(heroId) => updatePartyMember({ heroId })}
-        />
+        {chooser === me ? (
+          <Select
+            label={t('lobby.party.switch_hero')}
+            hideLabel
+            options={UI_HEROES.map(({ id, nameZh, nameEn }) => ({
+              value: id,
+              label: say(nameZh, nameEn),
+              disabled: room.heroPool?.includes(id) === false,
+            }))}
+            value={resolveUiHeroId(me?.heroId)}
+            onChange={(heroId) => updatePartyMember({ heroId })}
+          />
+        ) : (
+          <p className={text.faint}>
+            {say(`本队英雄由 ${chooser?.name} 选定`, `${chooser?.name} chooses your team's hero`)}
+          </p>
+        )}
         {room.hostId === myId ? (
           <Button
             variant="gold"
@@ -62,6 +69,14 @@ export function CustomRoom({ room }: { room: CustomRoomView }) {
   );
 }
 
+/** Whose choice the member plays: in the clone mode, the whole team has the hero of its first member. */
+function chooserFor(
+  { ruleset, members }: CustomRoomView,
+  member?: CustomRoomMember,
+): CustomRoomMember | undefined {
+  return ruleset === 'clone' ? members.find(({ team }) => team === member?.team) : member;
+}
+
 function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; isMine: boolean }) {
   const { t, zh } = useI18n();
   const members = room.members.filter((member) => member.team === team);
@@ -77,16 +92,20 @@ function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; is
       title={t(`lobby.party.team_${team}`)}
       tools={join}
     >
-      {members.map(({ playerId, name, heroId, ready }) => (
-        <Row
-          key={playerId}
-          picture={<HeroAvatar heroId={heroId} size={30} frame={team} />}
-          title={playerId === room.hostId ? `${name} ${t('lobby.party.host')}` : name}
-        >
-          {ready && <LineGlyphIcon name="check" />}
-          {UI_HERO_BY_ID.get(heroId)?.[zh ? 'nameZh' : 'nameEn'] ?? heroId}
-        </Row>
-      ))}
+      {members.map((member) => {
+        const { playerId, name, ready } = member;
+        const { heroId } = chooserFor(room, member) ?? member;
+        return (
+          <Row
+            key={playerId}
+            picture={<HeroAvatar heroId={heroId} size={30} frame={team} />}
+            title={playerId === room.hostId ? `${name} ${t('lobby.party.host')}` : name}
+          >
+            {ready && <LineGlyphIcon name="check" />}
+            {UI_HERO_BY_ID.get(heroId)?.[zh ? 'nameZh' : 'nameEn'] ?? heroId}
+          </Row>
+        );
+      })}
       {members.length === 0 && <p className={text.faint}>{t('lobby.party.empty_slot')}</p>}
     </Panel>
   );
