@@ -152,6 +152,12 @@ it('keeps a switch that was put back and what another device has saved, on a slo
   changeSettings({ colorblind: false });
   await saved({ fpsCap: 144, colorblind: false });
   expect(settings()).toMatchObject({ fpsCap: 144, colorblind: false });
+
+  replaceLine(() => Promise.reject(new TypeError('Failed to fetch')));
+  changeSettings({ fpsCap: 90 });
+  await pause(700);
+  vi.unstubAllGlobals();
+  await saved({ fpsCap: 90, colorblind: false });
 });
 
 it("takes over another tab's changes, and nothing anew when the account has nothing new", async () => {

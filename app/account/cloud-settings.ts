@@ -14,11 +14,13 @@ import { normalizeHudLayoutStore } from '#shared/hud/hud-layout-store';
 import { readStoredKeybinds, resolveKeybinds } from '#shared/input/keybinds';
 import { fieldsOf, isRecord } from '#shared/text/outside-values';
 import { apiClient } from './api-client';
+import { isApiError } from './api-error';
 
 const SYNC_MARK_KEY = 'vantor_rift_settings_sync_v1';
 const SAVE_DELAY_MS = 500;
 /** A request that hangs would hold up all later ones. */
 const REQUEST_TIMEOUT_MS = 15_000;
+const RETRY_MS = 5000;
 
 /** Which account the settings on this device belong to, and whether changes still have to be uploaded. */
 interface SyncMark {
@@ -42,6 +44,7 @@ let known: { accountId?: string; version: number } = { version: 0 };
 let loadedToken: string | undefined;
 let loadingToken: string | undefined;
 let pendingSave: ReturnType<typeof setTimeout> | undefined;
+let pendingRetry: ReturnType<typeof setTimeout> | undefined;
 let lastExchange = Promise.resolve();
 let isAdopting = false;
 
@@ -61,6 +64,7 @@ export function syncCloudSettings(): () => void {
   return () => {
     for (const stop of stops) stop();
     clearTimeout(pendingSave);
+    clearTimeout(pendingRetry);
   };
 }
 
@@ -105,11 +109,17 @@ export function saveCloudSettings(): void {
 /**
  * Talks to the server when all earlier exchanges are over, so that no late answer undoes a newer change. If
  * it fails, the device keeps its settings, and the mark tells a later exchange what is still to be saved.
+ * Without an answer, that follows soon: a change that waits for long would undo a newer one of another device.
  */
 function exchange(accountId: string | undefined, talk: () => Promise<void>): Promise<void> {
   lastExchange = lastExchange
     .then(() => (accountId && apiClient.accountId === accountId ? talk() : undefined))
-    .catch(() => {});
+    .catch((error) => {
+      if (!isApiError(error, 'SERVICE_UNAVAILABLE')) return;
+      loadedToken = undefined;
+      clearTimeout(pendingRetry);
+      pendingRetry = setTimeout(() => void loadCloudSettings(), RETRY_MS);
+    });
   return lastExchange;
 }
 
