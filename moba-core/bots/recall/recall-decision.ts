@@ -165,10 +165,7 @@ const DISCIPLINED = 0.65;
 function isRichEnough(call: HomeCall): boolean {
   const { hero, role, profile, now } = call;
   const { economyDiscipline } = profile;
-  if (role === 'support' && now >= 240 && economyDiscipline >= 0.45) {
-    const { spiritEssence } = call.world.minionDoctrine.getTeamSnapshot(call.team, now, 0, 0);
-    if (spiritEssence >= (economyDiscipline >= 0.7 ? 250 : 320)) return true;
-  }
+  if (hasEssenceToSpend(call)) return true;
   if (now < 165 || hero.totalGoldEarned <= 0) return false;
   const isDisciplined = economyDiscipline >= DISCIPLINED;
   const disciplinedGold = role === 'support' ? 1400 : 1300;
@@ -177,6 +174,19 @@ function isRichEnough(call: HomeCall): boolean {
     hero.gold >= (isDisciplined ? 850 : 1200) &&
     hero.gold >= priceOfNextBigItem(call.world, hero, role, profile, true)
   );
+}
+
+/** Essence alone is no reason to leave the carry more often than this. */
+const ESSENCE_TRIP_SEC = 180;
+
+/** Only the team's commander can spend essence, and no bot spends that of an absent player. */
+function hasEssenceToSpend({ world, hero, team, role, profile, now }: HomeCall): boolean {
+  const { economyDiscipline } = profile;
+  if (role !== 'support' || now < 240 || economyDiscipline < 0.45) return false;
+  if (now - botMemory(hero)._lastPlannedRecallAt < ESSENCE_TRIP_SEC) return false;
+  const { spiritEssence, fallbackToDefault } = world.minionDoctrine.teams[team];
+  const isCommander = world.minionDoctrine.canHeroCommand(hero, false) && !fallbackToDefault;
+  return isCommander && spiritEssence >= (economyDiscipline >= 0.7 ? 250 : 320);
 }
 
 const SIEGE_RADIUS_SQ = 1650 * 1650;

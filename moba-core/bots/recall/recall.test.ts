@@ -88,6 +88,25 @@ describe('a hero that is sent somewhere', () => {
   });
 });
 
+it('leaves its carry only now and then to spend essence, and only if it may spend it', () => {
+  const match = matchAt(1500);
+  const bot = match.bot('blue', { role: 'support', tier: 'hard', x: 6500, y: 6200 });
+  match.run(0.1);
+  const { blue } = match.world.minionDoctrine.teams;
+  const memory = botMemory(bot);
+  memory._aiFirstStepAt = 0;
+  const recalls = (lastTripSec: number, isAbsentPlayers: boolean) => {
+    Object.assign(memory, {
+      _lastRecallCheckAt: -99,
+      _lastPlannedRecallAt: match.world.timeSec - lastTripSec,
+    });
+    Object.assign(blue, { spiritEssence: 600, fallbackToDefault: isAbsentPlayers });
+    match.assign(bot, { order: 'LANING' });
+    return match.turn(bot).some(({ type }) => type === 'Recall');
+  };
+  expect([recalls(170, false), recalls(190, true), recalls(190, false)]).toEqual([false, false, true]);
+});
+
 it('rests in the fountain until it is healed, and never recalls there', () => {
   const match = botScenario({ isQuiet: true });
   const bot = match.bot('blue', { ...HOME, x: 1500 });
