@@ -39,12 +39,12 @@ describe('a retreat', () => {
     match.turn(bot);
     expect(match.seat(bot).retreating).toBe(true);
     for (const foe of foes) Object.assign(foe, { x: 5500, y: 5500 });
-    // Nobody recalls right after a hit.
-    bot.lastDamagedAt = match.world.timeSec;
     match.run(1).turn(bot);
     expect(match.seat(bot).retreating).toBe(true);
     match.run(1).turn(bot);
     expect(match.seat(bot).retreating).toBe(false);
+    // Whoever is unhurt doesn't go home for that.
+    expect(match.ordersOf(bot, 'Recall')).toEqual([]);
   });
 });
 

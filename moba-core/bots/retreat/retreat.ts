@@ -17,6 +17,8 @@ const EMERGENCY_HEALTH = 0.28;
 const EMERGENCY_HEALTH_OUTNUMBERED = 0.36;
 const CLEAR_OF_THREAT = 1050;
 const NEAR_HOME = 2100;
+/** With more health than this, a hero that only steps back to the next own turret does not recall. */
+const UNHURT = 0.75;
 
 /**
  * While retreating, the turn consists only of this step: protect the hero, recall if safe, otherwise run.
@@ -35,7 +37,8 @@ export function retreat(turn: BrainTurn): boolean {
   const threat = focusTarget ?? (isEscaping ? turn.threatPoint : undefined);
   const isClear = !isEscaping || !threat || dist(hero.x, hero.y, threat.x, threat.y) >= CLEAR_OF_THREAT;
   const isWalkingOn = turn.now < botMemory(hero)._walkHomeUntil;
-  if (world.mode.allowRecall && !hero.channelState && canMove && isClear && !isWalkingOn) {
+  const mayGoHome = isClear && !isWalkingOn && !(turn.isFrontlineFallback && health > UNHURT);
+  if (world.mode.allowRecall && !hero.channelState && canMove && mayGoHome) {
     const safety = assessRecallSafety(world, hero, team, visibleEnemies, seat.fogMemory);
     if (safety.safe) {
       seat.recallReposition = null;
