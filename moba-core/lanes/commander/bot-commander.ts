@@ -7,6 +7,7 @@ import {
   DOCTRINE_LIMITS,
   getDoctrineTierInfo,
   isInDoctrineBaseZone,
+  MINION_TYPES,
 } from '#core/lanes/commander/doctrine-model';
 import {
   announce,
@@ -85,11 +86,19 @@ export function runBotSupportDoctrine(
 ): void {
   const focus = FOCUS.find(({ beforeSec }) => context.timeSec < beforeSec)!;
   for (const type of focus.types) {
+    if (!isInWaves(state, type)) continue;
     const summary = buyTierFor(hero, state, type) ?? buyRankFor(hero, state, type);
     if (summary === undefined) continue;
     announce(state, hero, { action: 'bot_auto', summary }, context);
     return;
   }
+}
+
+/** Whether any of the team's next waves brings the type. Each lane has only one special unit. */
+function isInWaves({ pendingLanes }: DoctrineTeamState, type: DoctrineMinionType): boolean {
+  if (MINION_TYPES[type].row === 1) return true;
+  const { top, mid, bot } = pendingLanes;
+  return top.specialUnit === type || mid.specialUnit === type || bot.specialUnit === type;
 }
 
 function buyTierFor(hero: Unit, state: DoctrineTeamState, type: DoctrineMinionType): string | undefined {

@@ -93,6 +93,22 @@ describe('the commander', () => {
   );
 });
 
+test('a bot pays for a special unit only while some lane sends it', () => {
+  const match = scenario({ map: 'real' });
+  const hero = atHome(match);
+  seat(match, new Map([[hero, { role: 'support', controller: 'BOT', tier: 'normal' }]]));
+  const { blue } = match.world.minionDoctrine.teams;
+  match.world.tick = 720 * 30;
+  const buys = () => {
+    blue.spiritEssence = 600;
+    match.run(11);
+    return match.eventsOf('MinionDoctrineUpdated').at(-1)!.summary;
+  };
+  expect(buys()).toContain('太岳仙辇');
+  blue.pendingLanes.top.specialUnit = 'warlord';
+  expect(buys()).toContain('破天战神');
+});
+
 describe('spirit essence', () => {
   test('comes for what the commander does, and in part for what others do', () => {
     const match = scenario();

@@ -69,8 +69,9 @@ export class MinionDoctrine {
     return hero.id === supportHeroId || (supportPlayerId !== null && hero.playerId === supportPlayerId);
   }
 
-  canHeroPickupCrystal(hero: Unit, getHeroRole: HeroRoleLookup): boolean {
-    return isSupportHero(hero, getHeroRole) && this.canHeroCommand(hero, false);
+  /** Whoever commands, whatever the role: teams of three have no support. */
+  canHeroPickupCrystal(hero: Unit, _getHeroRole: HeroRoleLookup): boolean {
+    return this.canHeroCommand(hero, false);
   }
 
   /** Counts the crystal even if the team's essence is full. Returns the essence actually added. */

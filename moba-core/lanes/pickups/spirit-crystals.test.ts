@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import type { BotSeat } from '#core/bots/agent/bot-seat';
 import { dist } from '#core/kernel/geometry';
 import { listAliveSpiritCrystals } from '#core/lanes/pickups/spirit-crystals';
 import type { Unit } from '#core/model/unit';
@@ -58,6 +59,16 @@ describe('where and when crystals appear', () => {
     match.run(0.2);
     expect(crystalsOf(match)).toHaveLength(0);
   });
+
+  test('in a team of three, the hero who commands although it plays a lane', () => {
+    const match = scenario({ modeId: 'classic_3v3' });
+    const hero = match.hero('blue', { x: 3000, y: 3000, heroId: 'kazim' });
+    match.world.ai.getSeat = () => ({ role: 'top' }) as BotSeat;
+    match.world.spawnSpiritCrystal(3000, 3000);
+    match.ticks(1);
+    expect(match.world.minionDoctrine.canHeroCommand(hero, false)).toBe(true);
+    expect(crystalsOf(match)).toHaveLength(0);
+  });
 });
 
 describe('who collects a crystal', () => {
@@ -102,6 +113,16 @@ describe('who collects a crystal', () => {
     expect(match.eventsOf('MinionDoctrineUpdated')).toMatchObject([
       { summary: `辅助 ${hero.name} 夺取灵兵晶核（灵力已满 600，累计 1 枚）` },
     ]);
+    expect(crystalsOf(match)).toHaveLength(0);
+  });
+
+  test('in a team of three, the hero who commands although it plays a lane', () => {
+    const match = scenario({ modeId: 'classic_3v3' });
+    const hero = match.hero('blue', { x: 3000, y: 3000, heroId: 'kazim' });
+    match.world.ai.getSeat = () => ({ role: 'top' }) as BotSeat;
+    match.world.spawnSpiritCrystal(3000, 3000);
+    match.ticks(1);
+    expect(match.world.minionDoctrine.canHeroCommand(hero, false)).toBe(true);
     expect(crystalsOf(match)).toHaveLength(0);
   });
 });
