@@ -1,3 +1,4 @@
+import { useSelections } from '#app/shell/selections-model';
 import { SPELL_ORDER } from '#catalog/spell-texts';
 import type { SeatRole } from '#core/model/systems';
 import { defaultSpellsForLane } from '#shared/lanes/lane-defaults';
@@ -31,6 +32,16 @@ export function startingSpells(
   const allowed = allowedSpells(modeId);
   const spare = allowed.filter((id) => !brought.includes(id));
   return brought.map((id) => (allowed.includes(id) ? id : spare.shift()!));
+}
+
+/**
+ * Keeps the spells of a match for the next ones, unless its mode doesn't admit those that the player usually carries:
+ * a jungler still has Smite after a match on the bridge.
+ */
+export function rememberSpells(modeId: string, spells: string[]): void {
+  const { spells: usual } = useSelections.getState();
+  const admitted = startingSpells(modeId, usual);
+  if (usual.every((id, slot) => id === admitted[slot])) useSelections.setState({ spells });
 }
 
 /** The usual spells of a lane, such as Smite for the jungle, as far as the mode allows them. */

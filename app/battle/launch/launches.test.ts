@@ -91,6 +91,19 @@ test('a match of the lobby fills in what its roster lacks, and "again" leads bac
   expect(useShell.getState()).toMatchObject({ screen: 'title', panel: 'rooms' });
 });
 
+test('a jungler keeps Smite after a match in a mode that forbids it', async () => {
+  useSelections.setState({ spells: ['s_smite', 's_flash'] });
+  const spellsAfter = async (mapMode: string, spells: string[]) => {
+    const roster = [{ playerId: 'me', name: 'Me', team: 'red' as const, spells, isBot: false }];
+    const match = { playerId: 'me', ruleset: 'match', aiTier: 'normal', wsPath: '/b', roster };
+    await startLobbyMatch({ ...match, matchId: mapMode, mapMode });
+    expect(launch()?.spells).toEqual(spells);
+    return useSelections.getState().spells;
+  };
+  expect(await spellsAfter('aram', ['s_snowball', 's_flash'])).toEqual(['s_smite', 's_flash']);
+  expect(await spellsAfter('5v5', ['s_heal', 's_flash'])).toEqual(['s_heal', 's_flash']);
+});
+
 test('a repeated exhibition keeps its bots and names, but not its seats', () => {
   const seats = [{ heroId: 'lyra' } as LaunchSeat];
   const teams = { blueHeroes: ['lyra', 'orik'], redHeroes: ['vagner'], blueSeats: seats, redSeats: seats };

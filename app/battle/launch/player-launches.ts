@@ -6,6 +6,7 @@ import { runePageFor } from '#app/collection/inscriptions/inscription-model';
 import { useLobby } from '#app/shell/lobby-model';
 import { selectHero, useSelections } from '#app/shell/selections-model';
 import { closePanel } from '#app/shell/shell-model';
+import { rememberSpells } from '#app/shell/spell-choice';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
@@ -69,7 +70,8 @@ export async function startLobbyMatch(match: MatchStartInfo): Promise<void> {
   const heroId = seat?.heroId || DEFAULT_HERO_ID;
   const spells = seat?.spells?.length === 2 ? seat.spells : ['s_flash', 's_ignite'];
   selectHero(heroId);
-  useSelections.setState({ modeId, spells });
+  useSelections.setState({ modeId });
+  rememberSpells(modeId, spells);
   const wsToken = await battleToken();
   if (useLobby.getState().matchStart !== match) return;
   const { skins } = useSelections.getState();
