@@ -75,6 +75,7 @@ export class Arena {
       if (battle.isCalledOff) this.abort(battle);
       else if (battle.world.winner) this.finish(battle, battle.world.winner);
     }
+    if (battle.over) battle.sinceOverSec += dtSec;
     for (const spectator of battle.spectators) spectator.step(dtSec);
     if (!battle.over || battle.spectators.size > 0) return;
     battle.awaitsSpectatorsSec -= dtSec;

@@ -47,6 +47,8 @@ export class Battle {
   over: MatchOverInfo | undefined;
   /** Set when the match ends without a result. */
   isCalledOff = false;
+  /** The delayed broadcast reaches the end this much closer. */
+  sinceOverSec = 0;
   /** How much longer the match is kept after its end for spectators who have lost the connection. */
   awaitsSpectatorsSec = 0;
   readonly settling = new Settling();

@@ -323,8 +323,15 @@ test('a spectator stays behind the delay wherever it seeks, and sees the end aft
   expect([...red.heard('chat'), ...deaf.heard('chat'), ...watcher.heard('over')]).toEqual([]);
   watcher.socket.terminate();
   await vi.waitFor(() => expect(battle.spectators.size).toBe(0));
-  const returned = await joinBattle(local, guest, { matchId, spectate: true, reconnect: true });
+  // It goes on with the frame that it saw last, and the delay ends as it began: at normal speed.
+  const returned = await joinBattle(local, guest, {
+    ...{ matchId, spectate: true, reconnect: true, spectateResume: { tick: 200, paused: true, rate: 1 } },
+  });
+  await vi.waitFor(() => expect(picture(returned).tick).toBe(200));
   returned.send({ t: 'chat', channel: 0, text: '/spectate live' });
+  await vi.waitFor(() => expect(picture(returned).tick).toBeGreaterThan(200));
+  expect(picture(returned).tick).toBeLessThan(battle.world.tick - 800);
+  battle.sinceOverSec = 30;
   await returned.closed;
   expect(returned.heard('over')).toHaveLength(1);
 });

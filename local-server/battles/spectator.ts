@@ -73,7 +73,9 @@ export class Spectator implements Attendant {
       matchMeta: battle.meta,
     });
     if (reconnect) line.notice('reconnected');
-    this.jump(tick === undefined ? this.beginningOf(spectateStart) : (tick * 1000) / TICKS_PER_SECOND);
+    // Frames are recorded in whole milliseconds. With an earlier one, the client would start its recording anew.
+    const lastSeenMs = tick && Math.round((tick * 1000) / TICKS_PER_SECOND);
+    this.jump(lastSeenMs ?? this.beginningOf(spectateStart));
   }
 
   /** Called when the account watches the match on another connection. */
@@ -135,16 +137,17 @@ export class Spectator implements Attendant {
     }
     this.sinceReportSec += dtSec;
     if (this.sinceReportSec >= REPORT_INTERVAL_SEC) this.report();
-    if (battle.over && this.playheadMs >= liveEdgeMs) {
+    if (battle.over && this.playheadMs >= battle.tape.recorder.getDurationMs()) {
       this.line.end({ t: 'over', over: battle.over });
       battle.spectators.delete(this);
     }
   }
 
-  /** After the match, the delay no longer applies. */
+  /** After the match, the broadcast runs on to its end at normal speed, so that nobody learns the result earlier. */
   private get liveEdgeMs(): number {
-    const { tape, over } = this.battle;
-    return Math.max(0, tape.recorder.getDurationMs() - (over ? 0 : SPECTATE_DELAY_SEC * 1000));
+    const { tape, sinceOverSec } = this.battle;
+    const delaySec = Math.max(0, SPECTATE_DELAY_SEC - sinceOverSec);
+    return Math.max(0, tape.recorder.getDurationMs() - delaySec * 1000);
   }
 
   private beginningOf(mode: SpectateStart): number {
@@ -203,7 +206,7 @@ export class Spectator implements Attendant {
   }
 
   private report(): void {
-    const { world, over } = this.battle;
+    const { world, sinceOverSec } = this.battle;
     // Whoever pauses falls behind, and whoever watches at high speed catches up.
     if (!this.paused) this.mode = this.playheadMs >= this.liveEdgeMs - LIVE_SLACK_MS ? 'live' : 'start';
     const inSeconds = (timeMs: number) => Math.round(timeMs / 100) / 10;
@@ -211,7 +214,7 @@ export class Spectator implements Attendant {
       delaySec: SPECTATE_DELAY_SEC,
       vision: this.view,
       epoch: this.epoch,
-      bufferingSec: over ? 0 : Math.max(0, Math.ceil(SPECTATE_DELAY_SEC - world.timeSec)),
+      bufferingSec: Math.max(0, Math.ceil(SPECTATE_DELAY_SEC - world.timeSec - sinceOverSec)),
       mode: this.mode,
       playheadSec: inSeconds(this.playheadMs),
       liveEdgeSec: inSeconds(this.liveEdgeMs),
