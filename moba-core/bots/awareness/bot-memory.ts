@@ -187,7 +187,7 @@ const FRESH: Readonly<BotMemory> = {
   _retreatCommitUntil: 0,
   _retreatBeganAt: -99,
   _walkHomeUntil: 0,
-  _regroupUntil: 0,
+  _regroupUntil: -99,
   _waveOnWayAt: -99,
   _wallRetreatPt: undefined,
   _wallRetreatAt: -99,

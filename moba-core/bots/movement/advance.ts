@@ -6,6 +6,7 @@ import { getLaneAnchor } from '#core/bots/command/lane-anchors';
 import type { MemberAssignment } from '#core/bots/command/team-plan';
 import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
 import { hover } from '#core/bots/movement/idle-loops';
+import { standStill } from '#core/bots/movement/standing';
 import { type BrainTurn, isWindingUp } from '#core/bots/turn/brain-turn';
 import { computeAdvanceGoal } from '#core/bots/turrets/advance-goal';
 import { moveWithAntiFacecheck } from '#core/bots/vision/facecheck';
@@ -59,11 +60,27 @@ export function waitWithoutMovement(turn: BrainTurn): boolean {
 /** Walks to the position given by the commander, and waits there if others should join. */
 export function advance(turn: BrainTurn): boolean {
   const { context, order } = turn;
+  if (recoversInRing(turn)) {
+    standStill(context);
+    return true;
+  }
   const goal = findGoal(turn);
   if (order === 'GROUP_FIGHT' && stageGroupFight(turn, goal)) return true;
   if (hover(turn, goal)) return true;
   moveWithAntiFacecheck(context, goal.x, goal.y, order === 'JOIN_SKIRMISH', mayWardOnWay(turn));
   return true;
+}
+
+const RECOVERY = { sec: 15, radius: 1250 };
+
+/**
+ * In the closing ring everybody's goal is its centre. A hero who has just retreated from there would go back
+ * to the same enemies at once, and retreat again.
+ */
+function recoversInRing({ context: { world, hero, visibleEnemies }, now, stance }: BrainTurn): boolean {
+  if (!world.royaleZone || stance === 'press') return false;
+  if (now - botMemory(hero)._regroupUntil >= RECOVERY.sec) return false;
+  return countWithin(visibleEnemies, hero, RECOVERY.radius) > 0;
 }
 
 function findGoal({ seat, context, assignment }: BrainTurn): Vec2 {

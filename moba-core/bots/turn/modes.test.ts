@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { botMemory } from '#core/bots/awareness/bot-memory';
 import { pullIntoRing, staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { shouldCastUltimate } from '#core/bots/skills/ultimate';
 import { dist } from '#core/kernel/geometry';
@@ -50,6 +51,17 @@ describe('in the closing ring', () => {
     pullIntoRing(world, place);
     stepRoyaleZone(world.royaleZone!, 2);
     expect(staysInRing(world, place.x, place.y)).toBe(true);
+  });
+
+  it('waits after a retreat while the enemies are near, and then comes back', () => {
+    const match = closing(330);
+    const bot = match.bot('blue', { x: 7400, y: 6200 });
+    match.hero('red', { x: 7400, y: 7350 });
+    const walks = (secondsAgo: number) => {
+      botMemory(bot)._regroupUntil = match.world.timeSec - secondsAgo;
+      return match.turn(bot).some(({ type }) => type === 'Move');
+    };
+    expect([walks(5), walks(20)]).toEqual([false, true]);
   });
 
   it('saves no ultimate for a dragon that nobody can reach', () => {
