@@ -1,9 +1,11 @@
+import type { BotWorld } from '#core/bots/agent/bot-world';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { healthRatio, manaRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { CALM_SEC, disturbs, hasIncomingDamageOverTime } from '#core/bots/recall/recall-safety';
 import { priceOfNextBigItem } from '#core/bots/shopping/build-plan';
+import { isShoppingWorthwhile } from '#core/bots/shopping/shopping';
 import { findSupportItem } from '#core/content/items/support-quest';
 import { holdsPioneerEye } from '#core/jungle/epic/siege-pioneer';
 import { distSq } from '#core/kernel/geometry';
@@ -21,7 +23,7 @@ export interface RecallDecision {
 
 /** Input for the reasons to recall. */
 interface HomeCall {
-  world: World;
+  world: BotWorld;
   hero: Unit;
   team: PlayTeam;
   role: SeatRole;
@@ -35,7 +37,7 @@ interface HomeCall {
 
 /** Whether the hero should recall now, and why. */
 export function decideRecall(
-  world: World,
+  world: BotWorld,
   hero: Unit,
   role: SeatRole,
   lane: LaneId,
@@ -116,14 +118,16 @@ const SOONEST = 28;
  * something.
  */
 function isObjectiveDue(call: HomeCall): boolean {
-  const { hero, profile, now, health } = call;
+  const { hero, role, profile, now, health } = call;
   const isSupportEmpty = isSupportItemEmpty(call);
-  const hasNeed = now < LATE_SEC ? hero.gold >= 900 || health < 0.52 : hero.gold >= 1300 || health < 0.48;
-  if (profile.macroTempoSkill < OBJECTIVE_TEMPO || (!isSupportEmpty && !hasNeed)) return false;
+  const needsRest = isSupportEmpty || health < (now < LATE_SEC ? 0.52 : 0.48);
+  const hasGold = hero.gold >= (now < LATE_SEC ? 900 : 1300);
+  if (profile.macroTempoSkill < OBJECTIVE_TEMPO || (!needsRest && !hasGold)) return false;
   const richWindow = hero.gold >= 1450 ? 68 : 58;
   const latest = isSupportEmpty ? 64 : richWindow;
   const isBaronDue = isPitDue(call, 'pit_baron', latest);
-  return isBaronDue || (isPitDue(call, 'pit_dragon', latest) && !canTeleportToDragon(call));
+  const isDue = isBaronDue || (isPitDue(call, 'pit_dragon', latest) && !canTeleportToDragon(call));
+  return isDue && (needsRest || isShoppingWorthwhile(call.world, hero, role, profile));
 }
 
 function isPitDue({ world, now }: HomeCall, pitId: string, latest: number): boolean {
@@ -163,17 +167,16 @@ function isCheaterRecall({ hero, role, lane, profile, tactical, now, health }: H
 const DISCIPLINED = 0.65;
 
 function isRichEnough(call: HomeCall): boolean {
-  const { hero, role, profile, now } = call;
-  const { economyDiscipline } = profile;
+  const { world, hero, role, profile, now } = call;
   if (hasEssenceToSpend(call)) return true;
   if (now < 165 || hero.totalGoldEarned <= 0) return false;
-  const isDisciplined = economyDiscipline >= DISCIPLINED;
+  const isDisciplined = profile.economyDiscipline >= DISCIPLINED;
   const disciplinedGold = role === 'support' ? 1400 : 1300;
-  if (hero.gold >= (isDisciplined ? disciplinedGold : 1650)) return true;
-  return (
-    hero.gold >= (isDisciplined ? 850 : 1200) &&
-    hero.gold >= priceOfNextBigItem(call.world, hero, role, profile, true)
-  );
+  const isRich =
+    hero.gold >= (isDisciplined ? disciplinedGold : 1650) ||
+    (hero.gold >= (isDisciplined ? 850 : 1200) &&
+      hero.gold >= priceOfNextBigItem(world, hero, role, profile, true));
+  return isRich && isShoppingWorthwhile(world, hero, role, profile);
 }
 
 /** Essence alone is no reason to leave the carry more often than this. */

@@ -1,7 +1,7 @@
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { type EnemyCensus, findFedEnemy, takeEnemyCensus } from '#core/bots/shopping/enemy-census';
 import { pickStarterItem } from '#core/bots/shopping/item-choice';
-import { PlanDraft } from '#core/bots/shopping/plan-draft';
+import { ownsFinishedBoots, PlanDraft } from '#core/bots/shopping/plan-draft';
 import { getItemDef } from '#core/catalogs/item-catalog';
 import { holdsItem } from '#core/combat/unit-loadout';
 import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
@@ -167,9 +167,10 @@ export function priceOfNextBigItem(
   withBoots: boolean,
 ): number {
   const [, ...later] = planBuildPath(world, hero, role, profile).items;
+  const needsBoots = withBoots && !ownsFinishedBoots(hero);
   const next = later.find((itemId) => {
     const item = holdsItem(hero, itemId) ? undefined : getItemDef(itemId);
-    return item?.category === 'legendary' || (withBoots && item?.bootTier === 2);
+    return item?.category === 'legendary' || (needsBoots && item?.bootTier === 2);
   });
   if (next === undefined) return Number.POSITIVE_INFINITY;
   return computeItemPurchaseCost(hero, next).cost;

@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { countCompletedItems } from '#core/bots/shopping/item-choice';
-import { runShopping } from '#core/bots/shopping/shopping';
+import { isShoppingWorthwhile, runShopping } from '#core/bots/shopping/shopping';
 import { countHeld } from '#core/combat/unit-loadout';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
@@ -45,6 +45,21 @@ it('begins with a first item, saves towards the next, and sells nothing that bel
   shop(match, hero, true);
   expect(match.ordersOf(hero, 'Sell')).toEqual([]);
   expect(hero.inventory.some((held) => held?.itemId === first)).toBe(true);
+});
+
+it('goes to the shop only for what it can pay, and after its last item only for elixirs', () => {
+  const { match, hero } = shopper('vespera', 500);
+  const { role, tier } = match.context(hero);
+  const isWorthwhile = (gold: number, economyDiscipline = 0.7) => {
+    hero.gold = gold;
+    return isShoppingWorthwhile(match.world, hero, role, { ...tier, economyDiscipline });
+  };
+  shop(match, hero);
+  expect([isWorthwhile(100), isWorthwhile(1300)]).toEqual([false, true]);
+  match.world.timeSec = 1500;
+  hero.gold = 30_000;
+  shop(match, hero);
+  expect([isWorthwhile(5000), isWorthwhile(5000, 0.8)]).toEqual([false, true]);
 });
 
 it('buys one potion as a laner, after its items', () => {

@@ -46,26 +46,46 @@ export function runShopping(
 ): ShoppingPassResult {
   const now = world.timeSec;
   if (now - lastShopAt < PASS_INTERVAL_SEC) return { newLastShopAt: lastShopAt, boughtAny: false };
-  const plan = planBuildPath(world, hero, role, profile);
-  const completed = countCompletedItems(hero);
-  const planned = plan.items.length;
-  const share = Math.floor(planned * Math.max(0.75, profile.buildCompletionRate) + 0.5);
-  const pass: ShoppingPass = {
-    world,
-    hero,
-    role,
-    profile,
-    restricted,
-    telemetry,
-    plan,
-    targetCount: now >= LATE_SHOPPING_SEC ? planned : Math.min(planned, Math.max(5, share)),
-    completed,
-    boughtAny: false,
-  };
+  const pass = beginPass({ world, hero, role, profile, restricted, telemetry });
   swapTrinket(pass);
   if (hero.gold >= LEAST_GOLD) buyPlannedItems(pass);
   buyExtras(pass);
   return { newLastShopAt: now, boughtAny: pass.boughtAny };
+}
+
+/** Whether the hero could pay for something of its plan, or for an elixir, if it were at the shop now. */
+export function isShoppingWorthwhile(
+  world: BotWorld,
+  hero: Unit,
+  role: SeatRole,
+  profile: BotDifficultyProfile,
+): boolean {
+  const pass = beginPass({ world, hero, role, profile, restricted: false, telemetry: undefined });
+  if (hero.gold >= ELIXIR_GOLD && wantsElixir(pass)) return true;
+  for (let position = 0; position < pass.targetCount; position++) {
+    const item = getItemDef(pass.plan.items[position]!);
+    if (!item || isSettled(pass, item, position)) continue;
+    const { cost } = computeItemPurchaseCost(hero, item.id);
+    if (cost <= hero.gold || canAffordPart(hero, item.id, hero.gold)) return true;
+    if (item.from.length > 0 && item.limitGroup !== 'boots') return false;
+  }
+  return false;
+}
+
+type Visit = Pick<ShoppingPass, 'world' | 'hero' | 'role' | 'profile' | 'restricted' | 'telemetry'>;
+
+function beginPass(visit: Visit): ShoppingPass {
+  const { world, hero, role, profile } = visit;
+  const plan = planBuildPath(world, hero, role, profile);
+  const planned = plan.items.length;
+  const share = Math.floor(planned * Math.max(0.75, profile.buildCompletionRate) + 0.5);
+  return {
+    ...visit,
+    plan,
+    targetCount: world.timeSec >= LATE_SHOPPING_SEC ? planned : Math.min(planned, Math.max(5, share)),
+    completed: countCompletedItems(hero),
+    boughtAny: false,
+  };
 }
 
 // ---------------------------------------------------------------- the plan
