@@ -55,17 +55,41 @@ test('without an account, a saved plan is offered for matches, and renewed where
   expect(chosenBuild('lyra')?.items[0]).toBe('i_ga');
 });
 
-test("plans that did not reach the server replace the server's, and are sent again", async () => {
-  const { client } = await running.pagePlayer();
+test("plans that did not reach the server are sent at the next look, but never over another device's or as a guest's", async () => {
+  const player = await running.pagePlayer();
+  const { client } = player;
+  const other = await running.otherDevice(player);
   const plans = createBuildPlans('lyra');
-  await plans.saveBuildPlans();
-  plans.setBuildPlanItem(0, 'i_ie');
-  vi.spyOn(client, 'saveBuilds').mockRejectedValueOnce(new Error('offline'));
-  await plans.saveBuildPlans();
-  const reopened = createBuildPlans('lyra');
-  await reopened.load();
-  expect(firstItems(reopened)[0]).toBe('i_ie');
-  expect((await client.builds('lyra')).builds).toEqual(reopened.getState().plans);
+  await plans.load();
+  const saveUnheard = async (itemId: string) => {
+    plans.setBuildPlanItem(0, itemId);
+    await plans.saveBuildPlans();
+  };
+  const lookAgain = async () => {
+    const reopened = createBuildPlans('lyra');
+    await reopened.load();
+    expect((await client.builds('lyra')).builds[0]?.items).toEqual(firstItems(reopened));
+    return firstItems(reopened)[0];
+  };
+  const { saveBuilds } = client;
+  const save = vi.spyOn(client, 'saveBuilds');
+  save.mockImplementationOnce((...list) => saveBuilds(...list).then(() => Promise.reject(new Error('late'))));
+  await saveUnheard('i_ga');
+  save.mockRejectedValueOnce(new Error('offline'));
+  await saveUnheard('i_ie');
+  expect(await lookAgain()).toBe('i_ie');
+
+  save.mockRejectedValueOnce(new Error('offline'));
+  await saveUnheard('i_lw');
+  await other.client.saveBuilds('lyra', [{ name: '新', items: ['i_bt'] }]);
+  expect(await lookAgain()).toBe('i_bt');
+
+  await plans.load();
+  save.mockRejectedValueOnce(new Error('offline'));
+  await saveUnheard('i_lw');
+  vi.spyOn(client, 'loggedIn', 'get').mockReturnValueOnce(false);
+  await saveUnheard('i_ga');
+  expect(await lookAgain()).toBe('i_bt');
 });
 
 test('the chosen plan follows changes made on another device, but not before those made here were sent', async () => {
@@ -76,11 +100,22 @@ test('the chosen plan follows changes made on another device, but not before tho
   await other.client.saveBuilds('lyra', [{ name: '新', items: ['i_ga'] }]);
   await renewChosenBuild('lyra');
   expect(chosenBuild('lyra')).toEqual({ id: 'current', name: '新', items: ['i_ga'] });
+  await plans.load();
   plans.setBuildPlanItem(0, 'i_ie');
   vi.spyOn(player.client, 'saveBuilds').mockRejectedValueOnce(new Error('offline'));
   await plans.saveBuildPlans();
   await renewChosenBuild('lyra');
   expect(chosenBuild('lyra')?.items[0]).toBe('i_ie');
+
+  await other.client.saveBuilds('lyra', [{ name: '新', items: ['i_bt'] }]);
+  await renewChosenBuild('lyra');
+  vi.spyOn(player.client, 'builds').mockRejectedValueOnce(new Error('offline'));
+  expect((await loadSavedPlans('lyra')).map(({ items }) => items[0])).toEqual([
+    'i_bt',
+    ...defaultBuildPlans('lyra')
+      .map(({ items }) => items[0])
+      .slice(1),
+  ]);
 });
 
 test('a search finds heroes by what their cards say in either language, and nobody else by a name', () => {
