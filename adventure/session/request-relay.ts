@@ -19,18 +19,19 @@ interface QueuedRequest extends AdventureHttpRequest {
   reject(error: RelayError): void;
 }
 
-/** Why a request failed. Without an error name, it is unknown whether the server has executed it. */
+/** Why a request failed. The name is empty if the reply has none. */
 class RelayError extends Error {
   constructor(
     message: string,
-    readonly errorName = '',
+    readonly errorName: string,
   ) {
     super(message);
   }
 }
 
 const PATIENCE_SEC = 30;
-const NO_ANSWER = '未收到响应';
+/** It is unknown whether the server has executed the request. The page's account client uses the same name. */
+const noAnswer = () => new RelayError('未收到响应', 'SERVICE_UNAVAILABLE');
 /** For these requests, a refusal is a valid reply. */
 const COOP_PATH = 'world/coop/';
 
@@ -75,7 +76,7 @@ export class RequestRelay {
     if (active?.id !== id) return;
     this.active = undefined;
     const envelope = parse(text);
-    if (!envelope) active.reject(new RelayError(NO_ANSWER));
+    if (!envelope) active.reject(noAnswer());
     else if (envelope.ok === true || isCoopRefusal(active.path, envelope)) active.resolve(envelope);
     else active.reject(errorOf(envelope));
   }
@@ -84,7 +85,7 @@ export class RequestRelay {
   step(dtSec: number): void {
     this.waitedSec += dtSec;
     if (!this.active || this.waitedSec < PATIENCE_SEC) return;
-    this.active.reject(new RelayError(NO_ANSWER));
+    this.active.reject(noAnswer());
     this.active = undefined;
   }
 }
@@ -104,5 +105,5 @@ function isCoopRefusal(path: string, { ok, reason }: ReplyEnvelope): boolean {
 
 function errorOf({ errorName, name, error }: ReplyEnvelope): RelayError {
   const known = [errorName, name, error].find((one) => typeof one === 'string' && one !== '');
-  return typeof known === 'string' ? new RelayError(known, known) : new RelayError('请求未确认');
+  return typeof known === 'string' ? new RelayError(known, known) : new RelayError('请求未确认', '');
 }

@@ -215,7 +215,7 @@ test('one request is sent at a time; a refusal is passed on, and a missing respo
   const answers = ['world/save', 'world/coop/join', 'world/save', 'world/roster'].map((path) =>
     relay.http(path).then(
       ({ reason }) => reason,
-      ({ errorName, message }) => errorName || message,
+      ({ message }) => message,
     ),
   );
   const refusal = '{"ok":false,"reason":"COOP_RATE_LIMIT"}';

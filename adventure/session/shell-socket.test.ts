@@ -89,6 +89,21 @@ test.each([
   expect(session.panel).toBe(panel);
 });
 
+test('a claim that is refused without an error name does not keep the world from being saved', async () => {
+  const { session, world, answer } = await enter();
+  await answer('world/save', { revision: 1 });
+  const quest = 'q_taoyuan_foxes';
+  Object.assign(world.quests[quest]!, { kills: 3, completed: true });
+  const claim = session.visit!.claim('quest', quest);
+  await answer('world/save', { revision: 2 });
+  await answer('world/reward', { ok: false });
+  await answer('world/reward', { ok: false });
+  expect(await claim).toBe(false);
+  const save = session.visit!.keeper.save();
+  await answer('world/save', { revision: 3 });
+  expect(await save).toBe(true);
+});
+
 test("the server says when and whom a boss hits; blows of players do not count, nor with the next beast's", async () => {
   const { session, world, hear } = await enter();
   hear(welcome);

@@ -81,7 +81,7 @@ export class RewardClaimer {
         try {
           return accept(state, claim, await postTwice(post, claim));
         } catch (error) {
-          if (!isUnanswered(error)) claim = undefined;
+          if (!isDoubtful(error)) claim = undefined;
           throw error;
         }
       };
@@ -95,17 +95,20 @@ export class RewardClaimer {
 
 type Post = NonNullable<ClaimRoad['post']>;
 
-/** The server returns the same reply for the same claim, so it is repeated once if the reply was lost. */
+/** The server returns the same reply for the same claim, so it is repeated once if it may have been granted. */
 async function postTwice(post: Post, claim: WorldRewardClaim): Promise<WorldRewardReceipt> {
   try {
     return await post(claim);
   } catch (error) {
-    if (!isUnanswered(error)) throw error;
+    if (!isDoubtful(error)) throw error;
     return post(claim);
   }
 }
 
-/** Clarifies an unanswered claim before the next write. A refused one has not changed anything. */
+/**
+ * Clarifies a doubtful claim before the next write. A refused one has not changed anything, and a server that
+ * gives no reasons must not keep the world from being saved.
+ */
 async function settleLate(
   state: WorldPlayerState,
   claim: WorldRewardClaim,
@@ -136,11 +139,15 @@ function accept(
   return receipt;
 }
 
+/** Native apps may also report a lost connection as a refusal without an error name. */
+function isDoubtful(error: unknown): boolean {
+  return isUnanswered(error) || Object(error).errorName === '';
+}
+
 function isUnanswered(error: unknown): boolean {
   const { errorName, status } = error as { errorName?: unknown; status?: unknown };
   // The server has accepted the claim, but its reply was cut off.
-  if (errorName === 'INTERNAL') return status === 200;
-  return !isConflict(error) && (!errorName || errorName === 'SERVICE_UNAVAILABLE');
+  return errorName === 'SERVICE_UNAVAILABLE' || (errorName === 'INTERNAL' && status === 200);
 }
 
 function isConflict(error: unknown): boolean {
