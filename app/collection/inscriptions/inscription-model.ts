@@ -8,6 +8,7 @@ import {
   getInscriptionPageForHero,
   type InscriptionStore,
   type RunePageList,
+  type SavedRunePage,
 } from '#shared/inscriptions/inscription-store';
 import { applyServerRunePages, inscriptionStoreToServerPages } from '#shared/inscriptions/server-pages';
 import { say } from '#ui/language/i18n';
@@ -70,7 +71,11 @@ export function discardChanges(): void {
   adopt(fitAllPages({ ...store, pages: lastSaved.pages, activePageId: lastSaved.activePageId }), null);
 }
 
+/** How long a save waits for the previous one, which may never get an answer. */
+const LONGEST_WAIT_MS = 10_000;
 let lastSave: Promise<void> = Promise.resolve();
+/** The pages of a save that got no answer, and that the server may have under new ids. */
+let unanswered: readonly SavedRunePage[] = [];
 
 /**
  * Saves the pages with a change that needs the page `pageId`. For an account, it rejects if the server refuses them,
@@ -79,7 +84,8 @@ let lastSave: Promise<void> = Promise.resolve();
 export async function savePages(pageId: string, change: PageChange): Promise<void> {
   if (!apiClient.loggedIn) return adopt(change(useInscriptions.getState().store), null);
   const { accountId } = apiClient;
-  const saving = lastSave.then(() => saveToAccount(accountId, pageId, change));
+  const patience = new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS));
+  const saving = Promise.race([lastSave, patience]).then(() => saveToAccount(accountId, pageId, change));
   lastSave = saving.catch(() => {});
   return saving;
 }
@@ -104,8 +110,11 @@ async function saveToAccount(
     throw new Error(
       say(`已达铭文页上限（${maxPages} 页），可删除或覆盖现有方案`, `Page limit (${maxPages}) reached`),
     );
-  const { pages, activeIndex } = inscriptionStoreToServerPages(change(before));
+  const wished = change(before);
+  const { pages, activeIndex } = inscriptionStoreToServerPages(wished);
+  unanswered = wished.pages;
   const reply = await apiClient.saveRunePages(pages, activeIndex);
+  unanswered = [];
   if (apiClient.accountId !== accountId) return;
   const { store: now, lastSaved } = useInscriptions.getState();
   const saved = applyServerRunePages(now, reply.pages, reply.limit);
@@ -119,7 +128,7 @@ async function saveToAccount(
 function takeLatestPages({ pages, limit }: RunePagesReply): void {
   const { store, lastSaved } = useInscriptions.getState();
   const latest = applyServerRunePages(store, pages, limit);
-  if (lastSaved) adopt(joinPages(lastSaved, store, latest), latest);
+  if (lastSaved) adopt(joinPages(lastSaved, store, latest, unanswered), latest);
   else adopt(latest, null);
 }
 

@@ -221,6 +221,20 @@ test('a save keeps what was changed on another device in the meantime', async ()
   expect([await saveWorkshopPages(), names()]).toEqual([true, ['still mine', 'theirs']]);
 });
 
+test('a new page whose save got no answer is not doubled by the next save, even if it was edited in between', async () => {
+  const { client } = await enter('account');
+  const { saveRunePages } = client;
+  vi.spyOn(client, 'saveRunePages').mockImplementationOnce(async (...list) => {
+    await saveRunePages(...list);
+    throw new Error('offline');
+  });
+  createInscriptionPage();
+  expect(await saveWorkshopPages()).toBe(false);
+  renameCurrentPage('mine');
+  expect(await saveWorkshopPages()).toBe(true);
+  expect(currentStore().pages.slice(6)).toMatchObject([{ name: 'mine' }]);
+});
+
 test('an assignment is kept when a refresh arrives before the response to its save', async () => {
   const { client } = await enter('account');
   const { saveRunePages } = client;
