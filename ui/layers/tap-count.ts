@@ -1,5 +1,7 @@
 const DOUBLE_TAP_MS = 400;
 const SAME_PLACE_PX = 24;
+/** A slow page hears further taps before the first one's click. */
+const REMEMBERED_TAPS = 8;
 
 /**
  * A mouse click's `detail` tells the second half of a double click from a click of its own. Phones call every tap
@@ -9,19 +11,22 @@ const SAME_PLACE_PX = 24;
 export function countTaps(): () => void {
   const life = new AbortController();
   const options = { signal: life.signal, capture: true };
-  let last: PointerEvent | undefined;
-  let taps = 0;
+  /** The newest comes first. */
+  const downs: { event: PointerEvent; taps: number }[] = [];
   const onDown = (event: PointerEvent): void => {
+    const [last] = downs;
     const isRepeated =
       last !== undefined &&
-      event.timeStamp - last.timeStamp < DOUBLE_TAP_MS &&
-      Math.hypot(event.clientX - last.clientX, event.clientY - last.clientY) < SAME_PLACE_PX;
-    taps = isRepeated ? taps + 1 : 1;
-    last = event;
+      event.timeStamp - last.event.timeStamp < DOUBLE_TAP_MS &&
+      Math.hypot(event.clientX - last.event.clientX, event.clientY - last.event.clientY) < SAME_PLACE_PX;
+    downs.unshift({ event, taps: isRepeated ? last.taps + 1 : 1 });
+    downs.length = Math.min(downs.length, REMEMBERED_TAPS);
   };
-  const onClick = (event: MouseEvent): void => {
-    const isTap = last?.pointerType === 'touch' && event.detail > 0;
-    if (isTap) Object.defineProperty(event, 'detail', { value: taps });
+  const onClick = (event: MouseEvent & { pointerId?: number }): void => {
+    // Older browsers don't tell which finger clicks.
+    const down = downs.find(({ event: { pointerId } }) => pointerId === event.pointerId) ?? downs[0];
+    const isTap = down?.event.pointerType === 'touch' && event.detail > 0;
+    if (isTap) Object.defineProperty(event, 'detail', { value: down.taps });
   };
   // React listens below the window, and copies `detail` when it hears the click.
   window.addEventListener('pointerdown', onDown, options);
