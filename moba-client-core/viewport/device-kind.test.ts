@@ -8,6 +8,7 @@ test.each([
   [{ width: 1367, height: 1024, maxTouchPoints: 1 }, false, false],
   [{ width: 1366, height: 1025, maxTouchPoints: 1 }, false, false],
   [{ width: 768, height: 1024, coarsePointer: true }, true, true],
+  [{ width: 683, height: 768, maxTouchPoints: 10, finePointer: true }, false, false],
   [{ width: 1920, height: 1080, finePointer: true }, false, false],
   [{ width: 1920, height: 1080, finePointer: true, userAgent: 'An iPad' }, true, true],
   [{ width: 900, height: 500, finePointer: true }, false, true],

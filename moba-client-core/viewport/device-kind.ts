@@ -16,9 +16,11 @@ const PHONE_AGENT = /android|iphone|ipad|ipod|mobile/i;
  * Whether the game is played by touch. On such a device, the app is turned when the screen is held upright.
  */
 export function isTouchDevice(probe?: DeviceProbe): boolean {
-  return judgeDevice(probe, ({ width, height, coarsePointer, maxTouchPoints, userAgent }) => {
+  return judgeDevice(probe, ({ width, height, coarsePointer, finePointer, maxTouchPoints, userAgent }) => {
     const isTabletSized = Math.max(width, height) <= 1366 && Math.min(width, height) <= 1024;
-    return coarsePointer || PHONE_AGENT.test(userAgent) || (maxTouchPoints > 0 && isTabletSized);
+    // A narrow window on a laptop with a touch screen has a tablet's size, too.
+    const isTablet = maxTouchPoints > 0 && isTabletSized && !finePointer;
+    return coarsePointer || PHONE_AGENT.test(userAgent) || isTablet;
   });
 }
 
