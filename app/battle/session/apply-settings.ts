@@ -5,7 +5,6 @@ import { type AudioSettings, type ClientSettings, volumesOf } from '#app/setting
 import { useSettings } from '#app/settings/settings-model';
 import { affordableQuality } from '#app/shell/picture-quality';
 import type { BattleAudio } from '#client/battle-audio/battle-audio';
-import type { BattleCamera } from '#client/camera/battle-camera';
 import type { GameClient } from '#client/game-client/game-client';
 import { prefersReducedMotion } from '#client/viewport/device-kind';
 import { say } from '#ui/language/i18n';
@@ -17,7 +16,7 @@ export function applySettingsToBattle({ client, input, launch }: BattleSession):
   if (launch.spells) client.setMobileLocalSpells(launch.spells);
   client.setQuality(affordableQuality(settings.quality));
   client.setFpsCap(settings.fpsCap);
-  applyToCamera(client.camera, settings);
+  applyToCamera(client, settings);
   client.overlay3d.setOptions({
     damageNumberMode: settings.damageNumbers,
     hpBarMode: settings.hpBarMode,
@@ -51,13 +50,14 @@ export function toggleBattleSound({ client }: BattleSession): void {
   applyToSound(client.audio, useSettings.getState().settings.audio);
 }
 
-function applyToCamera(camera: BattleCamera, settings: ClientSettings): void {
+function applyToCamera({ camera, mapScene }: GameClient, settings: ClientSettings): void {
   const { cameraSensitivity } = settings;
   camera.setEdgePanEnabled(settings.edgePanEnabled);
   camera.setCameraHeight(settings.cameraHeight);
   camera.setEdgePanSpeedCore(800 + 220 * cameraSensitivity);
   camera.setMobilePanScale(4.5 + cameraSensitivity);
-  camera.setFlipRedSide(settings.flipRedSide);
+  // Seen from behind, the bridge's higher cliff would hide every hero at its foot.
+  camera.setFlipRedSide(settings.flipRedSide && mapScene.riftMap.variant !== 'aram');
   camera.setScreenShakeEnabled(settings.screenShake);
   camera.setReducedMotion(prefersReducedMotion());
 }
