@@ -14,10 +14,11 @@ export const FULL_BAG: MessagePair = {
 
 /**
  * Whether a living hero who has left the fountain shops again only after the next death: the mode wants it so, or the
- * shrinking ring burns at the fountain.
+ * shrinking ring burns at the fountain more than the way there is worth. In its second phase the fountain still heals
+ * faster.
  */
 export function isShopLeftForGood({ modeId, royaleZone }: ShopSurroundings): boolean {
-  return getModeRules(modeId).isAramShopLock || (royaleZone?.phaseIndex ?? 0) > 0;
+  return getModeRules(modeId).isAramShopLock || (royaleZone?.phaseIndex ?? 0) > 1;
 }
 
 export interface ShopSurroundings {

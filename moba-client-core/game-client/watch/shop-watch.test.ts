@@ -49,7 +49,7 @@ test.each([
 ])('a player who has left %s is told when shopping is possible again', async (_, modeId) => {
   const battle = await new StagedBattle({ modeId, hero: { gold: 9000 } }).connect();
   const { client, host, hero } = battle;
-  if (client.royaleZone) client.royaleZone.phaseIndex = 1;
+  if (client.royaleZone) client.royaleZone.phaseIndex = 2;
   const told = vi.spyOn(client.hud, 'pushShopFeedback');
   host.world.setUnitPosition(hero.id, hero.x + 2000, hero.y);
   battle.play(0.5);
