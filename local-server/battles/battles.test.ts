@@ -3,6 +3,7 @@ import { enterLobby } from '#server/testing/lobby-player';
 import { joinBattle, openBattle } from '#server/testing/online-match';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { ReplayTransport } from '#shared/replay/replay-transport';
+import { decodeEventBlock } from '#shared/wire/event-codec';
 import { itemIdToWireIndex } from '#shared/wire/id-tables';
 import { decodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
@@ -334,6 +335,23 @@ test('a spectator stays behind the delay wherever it seeks, and sees the end aft
   battle.sinceOverSec = 30;
   await returned.closed;
   expect(returned.heard('over')).toHaveLength(1);
+});
+
+test('a spectator at high speed gets fewer frames, but every event', async () => {
+  const { battle, matchId } = await startDuel('match_1v1');
+  skip(battle, 140);
+  const { heard } = await joinBattle(local, await local.player(), {
+    ...{ matchId, spectate: true },
+    spectateResume: { tick: 2000, paused: false, rate: 8 },
+  });
+  await vi.waitFor(() => expect(heard('frame').length).toBeGreaterThan(80));
+  const frames = heard('frame');
+  const state = createSnapshotDecodeState();
+  const ticks = frames.map(({ snapshot }) => decodeSnapshotFrame(snapshot, state).serverTick);
+  expect((ticks.at(-1)! - ticks[0]!) / ticks.length).toBeGreaterThan(6);
+  const records = frames.flatMap(({ events }) => (events ? decodeEventBlock(events) : []));
+  expect(records.length).toBeGreaterThan(20);
+  expect(records.map(({ eventSeq }) => eventSeq - records[0]!.eventSeq)).toEqual([...records.keys()]);
 });
 
 test('players who do not belong to a match are told so, and invalid data closes only their own socket', async () => {

@@ -7,6 +7,7 @@ import { ReplayProjection } from '#shared/replay/replay-projection';
 import type { HelloMessage } from '#shared/transport/battle-messages';
 import type { FogViewMode, SpectateStart } from '#shared/transport/battle-transport';
 import { clampPlaybackRate } from '#shared/transport/spectator-choices';
+import { joinEventBlocks } from '#shared/wire/event-codec';
 import { ChatChannel } from '#shared/wire/wire-enums';
 import { Allowance } from '../frame/allowance';
 import type { Server } from '../frame/server';
@@ -21,6 +22,8 @@ import { chatMessage, FOG_VIEW, type Received } from './wire';
 /** A spectator who has lost the connection can return for this long after the match, to see its end. */
 const RETURN_SEC = 90;
 const REPORT_INTERVAL_SEC = 1;
+/** At high speed, several frames become one. Otherwise a crowd of spectators would slow down all matches. */
+const FAST_FRAME_SEC = 1 / 20;
 /** A spectator with at most this delay counts as watching live. */
 const LIVE_SLACK_MS = 3000;
 
@@ -36,6 +39,9 @@ export class Spectator implements Attendant {
   private playheadMs = 0;
   private epoch = 0;
   private sinceReportSec = 0;
+  private sinceFrameSec = 0;
+  private hasUnsentFrame = false;
+  private unsentEvents: Uint8Array[] = [];
   /** The rest of the current chunk. */
   private ahead: ReplayFrame[] = [];
   private projection!: ReplayProjection;
@@ -133,14 +139,26 @@ export class Spectator implements Attendant {
     if (this.playheadMs >= liveEdgeMs) this.rate = Math.min(1, this.rate);
     for (let frame = this.takeDueFrame(); frame; frame = this.takeDueFrame()) {
       this.projection.apply(frame);
-      this.line.send({ t: 'frame', ...this.projection.project(this.view, frame.events, false) });
+      const events = this.projection.eventsFor(this.view, frame.events);
+      if (events) this.unsentEvents.push(events);
+      this.hasUnsentFrame = true;
     }
+    this.sinceFrameSec += dtSec;
+    if (this.hasUnsentFrame && (this.rate <= 1 || this.sinceFrameSec >= FAST_FRAME_SEC)) this.sendFrame();
     this.sinceReportSec += dtSec;
     if (this.sinceReportSec >= REPORT_INTERVAL_SEC) this.report();
     if (battle.over && this.playheadMs >= battle.tape.recorder.getDurationMs()) {
       this.line.end({ t: 'over', over: battle.over });
       battle.spectators.delete(this);
     }
+  }
+
+  private sendFrame(): void {
+    const { snapshot } = this.projection.project(this.view, null, false);
+    this.line.send({ t: 'frame', snapshot, events: joinEventBlocks(this.unsentEvents) });
+    this.unsentEvents = [];
+    this.hasUnsentFrame = false;
+    this.sinceFrameSec = 0;
   }
 
   /** After the match, the broadcast runs on to its end at normal speed, so that nobody learns the result earlier. */
@@ -180,6 +198,9 @@ export class Spectator implements Attendant {
     const { battle, line, view, unanswered } = this;
     this.wantedJumpMs = undefined;
     this.unanswered = [];
+    // After a change of the view, they follow with the next frame.
+    if (unanswered.includes('timeline')) this.unsentEvents = [];
+    this.hasUnsentFrame = false;
     this.playheadMs = Math.min(this.liveEdgeMs, Math.max(0, timeMs));
     this.projection = new ReplayProjection({ mapId: battle.meta.mapId, viewPrecision: TAPE_PRECISION });
     this.ahead = battle.tape.recorder.readChunk(this.playheadMs);

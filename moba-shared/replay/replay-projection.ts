@@ -81,6 +81,12 @@ export class ReplayProjection {
     return view === 'all' || this.header.viewPrecision === 'single_pov';
   }
 
+  /** What a view may know of the events of the latest frame. */
+  eventsFor(view: FogViewMode, events: Uint8Array | null): Uint8Array | null {
+    if (!events || view === 'all' || this.isStoredView(view)) return events;
+    return filterEvents(events, this.sightOf(view));
+  }
+
   /** The latest frame and the given events, filtered for a view. */
   project(view: FogViewMode, events: Uint8Array | null, forceFull: boolean): ProjectedFrame {
     const { raw, lastApplied } = this;
@@ -106,7 +112,7 @@ export class ReplayProjection {
       },
       this.baseline,
     );
-    return { snapshot, events: events && filterEvents(events, sight) };
+    return { snapshot, events: this.eventsFor(view, events) };
   }
 
   /** Makes the next frame a full one. */

@@ -45,6 +45,12 @@ export function decodeEventBlock(bytes: Uint8Array): WireEventRecord[] {
   return records;
 }
 
+/** The events of several frames as one block. */
+export function joinEventBlocks(blocks: readonly Uint8Array[]): Uint8Array | null {
+  if (blocks.length < 2) return blocks[0] ?? null;
+  return encodeEventBlock(blocks.flatMap((block) => decodeEventBlock(block)));
+}
+
 function isOrdered(records: readonly WireEventRecord[]): boolean {
   for (let i = 1; i < records.length; i++) {
     if (records[i]!.eventSeq < records[i - 1]!.eventSeq) return false;
