@@ -59,15 +59,18 @@ async function draw(seconds: number, frameMs = 20): Promise<void> {
   }
 }
 
+function hidePage(): void {
+  Object.assign(document, { hidden: true }).dispatchEvent(new Event('visibilitychange'));
+}
+
 beforeEach(() => {
   matchSec = 0;
   FakeRecorder.bytes = 5000;
   listeners.clear();
   vi.useFakeTimers();
   vi.stubGlobal('MediaRecorder', FakeRecorder);
-  vi.stubGlobal('document', {
-    createElement: (tag: string) => (tag === 'video' ? new FakeVideo() : anything),
-  });
+  const createElement = (tag: string) => (tag === 'video' ? new FakeVideo() : anything);
+  vi.stubGlobal('document', Object.assign(new EventTarget(), { createElement, hidden: false }));
   vi.stubGlobal('innerWidth', 800);
   vi.stubGlobal('fetch', async () => new Response('', { status: 503 }));
 });
@@ -194,6 +197,7 @@ describe('an export', () => {
     ['历史高光定位失败', { onReadyToStartCapture: () => false }],
     ['回放首帧与所选片段不符', { confirmFirstFrame: () => false }],
     ['等待回放首帧超时', {}, () => vi.advanceTimersByTimeAsync(4100)],
+    ['游戏切到后台', {}, () => draw(1).then(hidePage)],
     ['视频录制中断', {}, () => Object.assign(FakeRecorder, { bytes: 100 })],
   ])('fails with %s and releases the view', async (words, changes, mishap) => {
     const { promise, cancel } = start(changes);

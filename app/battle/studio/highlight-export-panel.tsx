@@ -4,6 +4,7 @@ import { SIDE_TONES } from '#app/battle/hud/hud-texts';
 import type { BattlePartProps } from '#app/battle/screen/part-props';
 import { clockOf } from '#shared/text/clock';
 import { translate } from '#shared/text/translate';
+import type { HighlightMoment } from '#shared/view/spectate-records';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -26,7 +27,9 @@ export function HighlightExportPanel({ session, onClose }: BattlePartProps) {
   const [studio] = useState(() => new Studio(session));
   useEffect(() => studio.open(), [studio]);
   const { phase, result, isFilmSaved, error } = useStore(studio.store);
-  const [isAsking, setAsking] = useState(false);
+  /** What the player is asked about, because it throws away the film. */
+  const [loss, setLoss] = useState<() => void>();
+  const unlessLost = (act: () => void) => (result && !isFilmSaved ? setLoss(() => act) : act());
   if (phase !== 'idle') return <RecordingBar studio={studio} />;
   const footer = (
     <>
@@ -36,7 +39,11 @@ export function HighlightExportPanel({ session, onClose }: BattlePartProps) {
       <Button glyph="scroll" onClick={() => studio.downloadSubtitles()}>
         {say('SRT 字幕', 'SRT subtitles')}
       </Button>
-      <Button variant={result ? 'ink' : 'gold'} glyph="camera" onClick={() => studio.record()}>
+      <Button
+        variant={result ? 'ink' : 'gold'}
+        glyph="camera"
+        onClick={() => unlessLost(() => studio.record())}
+      >
         {result ? say('重新录制', 'Record again') : say('录制视频', 'Record video')}
       </Button>
       {result && (
@@ -53,9 +60,9 @@ export function HighlightExportPanel({ session, onClose }: BattlePartProps) {
       flush
       footer={footer}
       className={styles.studio}
-      onClose={result && !isFilmSaved ? () => setAsking(true) : onClose}
+      onClose={() => unlessLost(onClose)}
     >
-      <HighlightRows studio={studio} />
+      <HighlightRows studio={studio} onChoose={(other) => unlessLost(() => studio.chooseHighlight(other))} />
       <div key={result?.url} className={styles.desk}>
         {result && (
           // biome-ignore lint/a11y/useMediaCaption: the subtitles are in the picture
@@ -69,21 +76,29 @@ export function HighlightExportPanel({ session, onClose }: BattlePartProps) {
         <CueRows studio={studio} />
         <FilmChoiceFields studio={studio} />
       </div>
-      {isAsking && (
+      {loss && (
         <ConfirmDialog
           danger
           title={say('视频尚未下载', 'Video not downloaded')}
-          onConfirm={onClose}
-          onCancel={() => setAsking(false)}
+          onConfirm={() => {
+            setLoss(undefined);
+            loss();
+          }}
+          onCancel={() => setLoss(undefined)}
         >
-          {say('关闭后，这段视频将会丢失。', 'If you close the studio now, it will be lost.')}
+          {say('继续的话，这段视频将会丢失。', 'If you go on, it will be lost.')}
         </ConfirmDialog>
       )}
     </Window>
   );
 }
 
-function HighlightRows({ studio }: { studio: Studio }) {
+interface HighlightRowsProps {
+  studio: Studio;
+  onChoose: (highlight: HighlightMoment) => void;
+}
+
+function HighlightRows({ studio, onChoose }: HighlightRowsProps) {
   const { say } = useI18n();
   const chosen = useStore(studio.store, ({ highlight }) => highlight);
   return (
@@ -96,7 +111,7 @@ function HighlightRows({ studio }: { studio: Studio }) {
             tone={SIDE_TONES[team]}
             selected={highlight === chosen}
             className={styles.highlight}
-            onClick={() => studio.chooseHighlight(highlight)}
+            onClick={() => highlight !== chosen && onChoose(highlight)}
           >
             {heroId ? (
               <HeroAvatar heroId={heroId} size={40} frame={team === 'red' ? 'red' : 'blue'} />

@@ -29,6 +29,7 @@ const TEXTS = {
   wrongFrame: '回放首帧与所选片段不符，请重试',
   noFrame: '等待回放首帧超时，请重试',
   broken: '视频录制中断，请重试',
+  hidden: '游戏切到后台时无法录制，请重试',
   tooLong: '配音超出成片时长上限，超长台词已保留为字幕，可缩短文案后重试',
 };
 const FIRST_FRAME_TIMEOUT_MS = 4000;
@@ -121,10 +122,17 @@ class ExportRun {
     recorder.onerror = () => this.fail(new Error(TEXTS.broken));
     recorder.start(PIECE_MS);
     this.recorder = recorder;
+    this.failWhenHidden();
     this.atEnd(() => this.stopEarly());
     const elapsedSec = this.pumpFrames(composer, fit);
     await this.unlessFailed(new Promise((resolve) => recorder.addEventListener('stop', resolve)));
     return { fit, recorded: new Blob(pieces, { type: mimeType }), seconds: elapsedSec() };
+  }
+
+  /** A hidden page draws nothing, so the film would stand still. */
+  private failWhenHidden(): void {
+    const check = () => document.hidden && this.fail(new Error(TEXTS.hidden));
+    document.addEventListener('visibilitychange', check, { signal: this.filming.signal });
   }
 
   private firstFrame(draw: () => void): Promise<void> {

@@ -22,6 +22,7 @@ const FILMS: Phrases = {
   '回放首帧与所选片段不符，请重试': 'The replay started at the wrong moment. Try again.',
   '等待回放首帧超时，请重试': "The replay didn't start in time. Try again.",
   '视频录制中断，请重试': 'The recording broke off. Try again.',
+  '游戏切到后台时无法录制，请重试': "The game can't record while it's hidden. Try again.",
   '配音超出成片时长上限，超长台词已保留为字幕，可缩短文案后重试':
     'The voices outlast the film: long lines are subtitles only. Shorten them and record again.',
 };
