@@ -186,8 +186,10 @@ const ESSENCE_TRIP_SEC = 180;
 function hasEssenceToSpend({ world, hero, team, role, profile, now }: HomeCall): boolean {
   const { economyDiscipline } = profile;
   if (role !== 'support' || now < 240 || economyDiscipline < 0.45) return false;
-  if (now - botMemory(hero)._lastPlannedRecallAt < ESSENCE_TRIP_SEC) return false;
-  const { spiritEssence, fallbackToDefault } = world.minionDoctrine.teams[team];
+  const { spiritEssence, fallbackToDefault, lastBotDecisionAt } = world.minionDoctrine.teams[team];
+  // Essence is also spent after a death or a retreat.
+  const lastTripAt = Math.max(botMemory(hero)._lastPlannedRecallAt, lastBotDecisionAt);
+  if (now - lastTripAt < ESSENCE_TRIP_SEC) return false;
   const isCommander = world.minionDoctrine.canHeroCommand(hero, false) && !fallbackToDefault;
   return isCommander && spiritEssence >= (economyDiscipline >= 0.7 ? 250 : 320);
 }

@@ -95,11 +95,9 @@ it('leaves its carry only now and then to spend essence, and only if it may spen
   const { blue } = match.world.minionDoctrine.teams;
   const memory = botMemory(bot);
   memory._aiFirstStepAt = 0;
-  const recalls = (lastTripSec: number, isAbsentPlayers: boolean) => {
-    Object.assign(memory, {
-      _lastRecallCheckAt: -99,
-      _lastPlannedRecallAt: match.world.timeSec - lastTripSec,
-    });
+  const recalls = (atHomeBeforeSec: number, isAbsentPlayers: boolean) => {
+    memory._lastRecallCheckAt = -99;
+    blue.lastBotDecisionAt = match.world.timeSec - atHomeBeforeSec;
     Object.assign(blue, { spiritEssence: 600, fallbackToDefault: isAbsentPlayers });
     match.assign(bot, { order: 'LANING' });
     return match.turn(bot).some(({ type }) => type === 'Recall');
