@@ -88,6 +88,9 @@ describe('parties', () => {
     const recruit = { title: '速来', memberCount: 1, maxSize: 3, lanesNeeded: ['top', 'jungle', 'bot'] };
     expect(line).toMatchObject({ kind: 'recruit', recruit });
     expect(await recommended()).toMatchObject([{ code: line.recruit!.code }]);
+    await a.lobby.startQueue();
+    await a.lobby.cancelQueue();
+    expect(await recommended()).toEqual([]);
   });
 
   test.each([

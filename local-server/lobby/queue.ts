@@ -29,6 +29,8 @@ export function startQueue(party: Party): void {
   askForWork({ ...leader, server: leader.lobby.server }, 'matches');
   const bonus = (members.length - 1) * MATCHMAKING_CONFIG.partyBonus.perExtraMember;
   const mmr = profiles.reduce((sum, profile) => sum + profile.mmr, 0) / members.length + bonus;
+  // Otherwise, strangers would still be led to a party that has found its match, or no longer wants anybody.
+  party.isRecruiting = false;
   enqueue({ kind: 'queue', party, since: nowOf(leader), mmr });
 }
 
