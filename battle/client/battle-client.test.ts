@@ -1,4 +1,4 @@
-import { describe, expect, it, test } from 'vitest';
+import { describe, expect, it, test, vi } from 'vitest';
 import { BattleClient } from '#battle/client/battle-client';
 import { StagedClient } from '#battle/client/testing/staged-client';
 import { ReplayTransport } from '#shared/replay/replay-transport';
@@ -245,6 +245,21 @@ test('after a jump in a replay, an enemy in the fog is as the team last saw them
     return client.getAllMatchHeroes(client.sampler.sample(client.buffer, timeMs, client))[1]!.level;
   };
   expect([levelAt(13_000), levelAt(1000), levelAt(9000)]).toEqual([7, 3, 7]);
+});
+
+test('a replay with a damaged part plays on behind it', async () => {
+  const chunks = [0, 1, 2].map((index) => [
+    { timeMs: 1000 + 1000 * index, tick: 1 + index, entities: [{ ...blankEntity(), id: 1, maxHp: 900 }] },
+  ]);
+  const spoil = (payload: Uint8Array, chunk: number) => (chunk === 1 ? payload.fill(255, 20) : payload);
+  const replay = new ReplayTransport(buildReplay(chunks, { spoil }));
+  const client = new BattleClient(replay, { now: () => 0 });
+  await replay.connect();
+  const warned = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  for (let steps = 0; steps < 8; steps++) client.update(0.5);
+  expect(client.getLastServerTick()).toBe(3);
+  expect(warned).toHaveBeenCalledOnce();
+  warned.mockRestore();
 });
 
 test("in a team's view, a spectator still knows the enemies in the fog, unless time went back", () => {

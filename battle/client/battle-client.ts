@@ -173,9 +173,7 @@ export class BattleClient {
 
   update(dtSec: number): void {
     const { transport, clock, connection, prediction, buffer } = this;
-    if (this.instantReplay.transport) this.instantReplay.transport.step(dtSec);
-    else transport.step?.(dtSec);
-
+    this.stepTransport(dtSec);
     const replay = this.instantReplay.transport ?? (transport instanceof ReplayTransport ? transport : null);
     const nowMs = this.platform.now();
     if (transport.mode === 'online') {
@@ -190,6 +188,17 @@ export class BattleClient {
     if (replay) clock.stepReplay(buffer, replay, dtSec);
     else clock.stepSmooth(buffer, transport.mode, nowMs, this.pace === 0 ? 0 : dtSec);
     this.projectiles.advanceAll(dtSec * this.pace);
+  }
+
+  /** A replay skips a damaged part after reporting it, so the rest can still be watched. */
+  private stepTransport(dtSec: number): void {
+    const source = this.instantReplay.transport ?? this.transport;
+    try {
+      source.step?.(dtSec);
+    } catch (error) {
+      if (!(source instanceof ReplayTransport)) throw error;
+      console.warn('A part of the replay was skipped.', error);
+    }
   }
 
   /** The units to draw now. The list and its records are reused after four further samples. */
