@@ -1,4 +1,5 @@
 import type { StageLaunch } from '#adventure/stage-mode/hub/stage-hub';
+import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 
@@ -12,17 +13,18 @@ interface GiveUpDialogProps {
 
 /** Asks before a run is lost, with what it has cost. */
 export function GiveUpDialog({ launch, ...dialog }: GiveUpDialogProps) {
-  const { say } = useI18n();
+  useI18n();
   return (
     <ConfirmDialog danger {...dialog}>
-      {isFreeRun(launch)
-        ? say('本次挑战不作结算。', "This run won't count.")
-        : say(
-            '本次挑战不作结算，已消耗的仙露不会返还。',
-            "This run won't count, and its stamina stays spent.",
-          )}
+      {costsOfGivingUp(launch)}
     </ConfirmDialog>
   );
+}
+
+export function costsOfGivingUp(launch: StageLaunch): string {
+  return isFreeRun(launch)
+    ? say('本次挑战不作结算。', "This run won't count.")
+    : say('本次挑战不作结算，已消耗的仙露不会返还。', "This run won't count, and its stamina stays spent.");
 }
 
 export function isFreeRun({ practiceReplay, stage }: StageLaunch): boolean {

@@ -10,12 +10,15 @@ export function RealmAtStake({ open: { realm } }: { open: OpenWorld }) {
   const [question, setQuestion] = useState<{ costs: string; leave: () => void }>();
   useEffect(
     () =>
-      askBeforeLeaving((leave) => {
-        const costs = realm.leavingCosts;
-        if (costs) setQuestion({ costs, leave });
-        else leave();
-      }),
-    [realm],
+      askBeforeLeaving(
+        (leave) => {
+          const costs = realm.leavingCosts;
+          if (costs) setQuestion({ costs, leave });
+          else leave();
+        },
+        () => translate(realm.leavingCosts),
+      ),
+    [realm, translate],
   );
   if (!question) return null;
   const close = () => setQuestion(undefined);

@@ -7,7 +7,7 @@ import type { Arena } from '#adventure/stage-mode/arena/arena';
 import { SkillBar } from '#adventure/stage-mode/arena/skill-bar.tsx';
 import { StageShop } from '#adventure/stage-mode/arena/stage-shop.tsx';
 import { ArenaPlan } from '#adventure/stage-mode/arena-plan.tsx';
-import { GiveUpDialog, isFreeRun } from '#adventure/stage-mode/give-up-dialog.tsx';
+import { costsOfGivingUp, GiveUpDialog, isFreeRun } from '#adventure/stage-mode/give-up-dialog.tsx';
 import type { StageLaunch } from '#adventure/stage-mode/hub/stage-hub';
 import { formatClock, OBJECTIVES } from '#adventure/stage-mode/stage-texts';
 import { nextStarGoal, StarGoals } from '#adventure/stage-mode/star-goals.tsx';
@@ -63,12 +63,15 @@ export function ArenaPanels(props: ArenaPanelsProps) {
   const isFree = isFreeRun(launch);
   useEffect(() => {
     if (isFree) return undefined;
-    return askBeforeLeaving((wanted) => {
-      if (arena.run.finished) return wanted();
-      setLeave(() => wanted);
-      arena.showWindow('leave');
-    });
-  }, [arena, isFree]);
+    return askBeforeLeaving(
+      (wanted) => {
+        if (arena.run.finished) return wanted();
+        setLeave(() => wanted);
+        arena.showWindow('leave');
+      },
+      () => (arena.run.finished ? '' : costsOfGivingUp(launch)),
+    );
+  }, [arena, isFree, launch]);
   const leaving = openWindow === 'leave' && !result && (
     <GiveUpDialog
       launch={launch}

@@ -1,4 +1,5 @@
 import type { CSSProperties } from 'react';
+import { costsOfLeaving } from '#adventure/world-scene/way-out';
 import {
   acceptLocalReadyCheck,
   localMatchTitle,
@@ -52,6 +53,7 @@ function ReadyCheckWindow({
   const { say } = useI18n();
   const { seats, accepted, total, meAccepted } = check;
   const title = say('匹配成功', 'Match found');
+  const costs = costsOfLeaving();
   return (
     <Modal aria-label={title} className={styles.summons}>
       <TitlePlaque title={title} subtitle={titleOf(check)} size="lg" />
@@ -63,6 +65,12 @@ function ReadyCheckWindow({
         </strong>
         <Seats seats={seats.filter(({ side }) => side === 'red')} />
       </div>
+      {costs && (
+        <p role="note">
+          {say('确认出战即离开当前冒险。', 'Accepting takes you out of your adventure. ')}
+          {costs}
+        </p>
+      )}
       <div className={styles.line}>
         <Button disabled={meAccepted} onClick={onDecline}>
           {say('拒绝', 'Decline')}
