@@ -10,6 +10,7 @@ import { Select, TextField } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
+import { Loading } from '#ui/surfaces/list.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import { CustomRoom } from './custom-room.tsx';
@@ -22,7 +23,10 @@ export function OnlineRooms({ onClose }: PanelProps) {
   const [tab, setTab] = useState('party');
   const room = useLobby((lobby) => lobby.customRoom);
   const tabs = ['party', 'spectate'].map((value) => ({ value, label: t(`lobby.tab.${value}`) }));
-  const rooms = room ? <CustomRoom room={room} /> : <WaysIntoRooms />;
+  const isConnected = useLobby((lobby) => lobby.line === 'connected');
+  // The player may still be in a room, which is shown again as soon as the server is.
+  const others = isConnected ? <WaysIntoRooms /> : <Loading />;
+  const rooms = room ? <CustomRoom room={room} /> : others;
   return (
     <Window
       title={say('自定义房间', 'Custom rooms')}
