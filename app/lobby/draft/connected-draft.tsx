@@ -3,14 +3,19 @@ import { lobbyClient } from '#app/online/link/lobby-client';
 import { LoadingVeil } from '#app/shell/loading-veil.tsx';
 import { useLobby } from '#app/shell/lobby-model';
 import { showFailure } from '#app/shell/shell-model';
+import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
+import { showToast } from '#ui/layers/toast-store';
 import { actionsAsRequests } from './actions-as-requests';
-import type { DraftActions } from './draft-reading';
+import { type DraftActions, NO_WAY_OUT } from './draft-reading';
 import { OnlineDraftScreen } from './online-draft-screen.tsx';
 
 const ACTIONS: DraftActions = {
   ...actionsAsRequests((request) => lobbyClient.call(request).catch(showFailure)),
-  onLeave: () => lobbyClient.draftLeave().catch(showFailure),
+  onLeave: () =>
+    useLobby.getState().line === 'connected'
+      ? lobbyClient.draftLeave().catch(showFailure)
+      : showToast(say(...NO_WAY_OUT)),
   onSendChat: lobbyClient.sendDraftChat,
 };
 

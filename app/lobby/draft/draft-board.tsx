@@ -6,6 +6,7 @@ import { BuildInUse, LoadoutButton } from '#app/lobby/loadout/loadout-button.tsx
 import { draftBuilds, pageInUse } from '#app/lobby/loadout/loadout-choices';
 import { SpellSlots } from '#app/lobby/loadout/spell-slots.tsx';
 import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
+import { useLobby } from '#app/shell/lobby-model';
 import { startingSpells } from '#app/shell/spell-choice';
 import { useSecondsLeft } from '#app/shell/use-now';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
@@ -17,7 +18,14 @@ import { ASLEEP_MS } from './commit-button.tsx';
 import { DraftButtons } from './draft-buttons.tsx';
 import { DraftHall } from './draft-hall.tsx';
 import { DraftNotices } from './draft-notices.tsx';
-import { type DraftReading, isBanned, isWantedByUs, shownHeroOf, tileOfHero } from './draft-reading';
+import {
+  type DraftReading,
+  isBanned,
+  isWantedByUs,
+  NO_WAY_OUT,
+  shownHeroOf,
+  tileOfHero,
+} from './draft-reading';
 import styles from './draft-screen.module.css';
 import { DraftSeats } from './draft-seats.tsx';
 import { useTurnSounds } from './draft-sounds';
@@ -44,6 +52,7 @@ export function DraftBoard(props: BoardProps) {
   const [previewId, setPreviewId] = useState<string>();
   const [targetId, setTargetId] = useState<string>();
   const [isLeaving, setIsLeaving] = useState(false);
+  const isCutOff = useLobby((lobby) => lobby.line !== 'connected');
   const isAmongPeople = draft.seats.some((seat) => seat !== me && !seat.isBot);
   // A draft that the page hosts can be repeated at any time.
   const hasStakes = isAmongPeople || (draft.isRanked && me.playerId !== LOCAL_PLAYER_ID);
@@ -107,7 +116,7 @@ export function DraftBoard(props: BoardProps) {
           onConfirm={actions.onLeave}
           onCancel={() => setIsLeaving(false)}
         >
-          {say('退出后本局将被取消。', 'The match will be called off.')}
+          {isCutOff ? say(...NO_WAY_OUT) : say('退出后本局将被取消。', 'The match will be called off.')}
         </ConfirmDialog>
       )}
     </DraftHall>

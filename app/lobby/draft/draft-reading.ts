@@ -4,6 +4,7 @@ import type { DraftView, DraftViewSeat } from '#shared/draft/draft-view';
 import type { ChatOptions } from '#shared/lobby/lobby-messages';
 import { getGameMode } from '#shared/matchmaking/game-modes';
 import { shownPlayerName } from '#shared/text/shown-player';
+import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
 import type { HeroTile } from './hero-pool.tsx';
 
@@ -28,6 +29,12 @@ export interface DraftActions {
   onLeave(): void;
   onSendChat(text: string, options?: ChatOptions): unknown;
 }
+
+/** Shown while the player asks to leave and the host can't hear it. */
+export const NO_WAY_OUT: TextPair = [
+  '连接中断，重连后才能退出选将。',
+  'The connection is lost. You can leave the draft once it is back.',
+];
 
 /** A draft as one player sees it, with all names in that player's language. */
 export interface DraftReading extends DraftView {
