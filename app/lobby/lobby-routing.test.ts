@@ -2,6 +2,8 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getDisplayRank, useAccount } from '#app/account/account-model';
 import { acceptLocalReadyCheck, quickStartMode } from '#app/battle/launch/local-ready-check';
 import { LOBBY_ROUTING as push } from '#app/lobby/lobby-routing';
+import { joinPartyByCode, leaveParty } from '#app/lobby/party-actions';
+import { lobbyClient } from '#app/online/link/lobby-client';
 import {
   closeChatDrawer,
   noteWhispersSeen,
@@ -11,7 +13,14 @@ import {
 } from '#app/shell/lobby-model';
 import { openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { DraftView } from '#shared/draft/draft-view';
-import type { LobbyChatLine, PartyInvite, PartyState, ReadyCheck } from '#shared/lobby/lobby-records';
+import type {
+  LobbyChatLine,
+  PartyInvite,
+  PartyReservation,
+  PartyState,
+  QueueStatus,
+  ReadyCheck,
+} from '#shared/lobby/lobby-records';
 import { clearToast, toastStore } from '#ui/layers/toast-store';
 
 const lobby = useLobby.getState;
@@ -95,6 +104,57 @@ test('whoever was cut off for too long reads that the party is gone, whoever lea
   };
   expect(loseParty(true)).toEqual(['title', '你掉线过久，已离开队伍']);
   expect(loseParty(false)).toEqual(['title', undefined]);
+});
+
+test('a party that is left without a connection stays left, unless the player goes back into it', async () => {
+  const left = { partyId: 'p', code: '123456', members: [{ roleId: '1' }, { roleId: '2' }] } as PartyState;
+  const welcome = () => push.onWelcome({ roleId: '1', accountId: '1', name: '', serverTime: Date.now() });
+  const send = vi.spyOn(lobbyClient, 'rawSend').mockReturnValue(1);
+  const leaveCutOff = async () => {
+    push.onParty(left);
+    showScreen('party');
+    push.onDisconnected();
+    await leaveParty();
+  };
+  await leaveCutOff();
+  expect([screen(), lobby().party]).toEqual(['title', null]);
+  welcome();
+  expect(send.mock.calls).toEqual([[{ t: 'party.leave', partyId: 'p' }]]);
+  for (const told of [left, null]) push.onParty(told);
+  expect([lobby().party, toast()]).toEqual([null, undefined]);
+
+  await leaveCutOff();
+  await joinPartyByCode(left.code);
+  welcome();
+  push.onParty(left);
+  expect([lobby().party, send.mock.calls.length]).toEqual([left, 1]);
+});
+
+test.each([
+  ['a mate who leaves', '2', '阿青 已离开，匹配已结束'],
+  ['the leader who leaves', '1', '大师兄 已离开，匹配已结束，房间队长已移交'],
+  ['a mate who cancels', undefined, '队友取消了匹配'],
+])('the others read that their search was ended by %s', (_, leaver, told) => {
+  const party = {
+    members: [{ roleId: '1', name: '大师兄' }, { roleId: '2', name: '阿青' }, { roleId: '3' }],
+  } as PartyState;
+  push.onParty(party);
+  push.onQueue({ modeId: 'match_5v5' } as QueueStatus);
+  push.onQueue(null);
+  push.onParty({ ...party, members: party.members.filter(({ roleId }) => roleId !== leaver) });
+  if (leaver === '1') push.onNotice('party_leader_changed');
+  expect(toast()).toBe(told);
+  clearToast();
+  push.onParty(party);
+  expect(toast()).toBeUndefined();
+});
+
+test('who waits for the next match is no longer announced once both are in one party', () => {
+  const reservation = { fromRoleId: '2', fromName: '阿青' } as PartyReservation;
+  push.onPartyReserved(reservation);
+  push.onParty({ members: [{ roleId: '2' }] } as PartyState);
+  push.onPartyReserved(reservation);
+  expect(lobby().reservation).toBeNull();
 });
 
 test('of the attempts to reconnect, only the first is told', () => {

@@ -4,6 +4,7 @@ import { endLoginIfTakenOver } from '#app/account/login-takeover';
 import { lookForLeftMatch, noteMatchEnd } from '#app/battle/launch/left-match';
 import { stopLocalReadyCheck } from '#app/battle/launch/local-ready-check';
 import { startLobbyMatch } from '#app/battle/launch/player-launches';
+import { lobbyClient } from '#app/online/link/lobby-client';
 import { addChatLine, useLobby } from '#app/shell/lobby-model';
 import {
   ADVENTURES,
@@ -17,6 +18,7 @@ import {
 } from '#app/shell/shell-model';
 import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
 import { PLACE_KEPT_MS } from '#shared/lobby/lobby-messages';
+import type { PartyMember, PartyReservation, PartyState } from '#shared/lobby/lobby-records';
 import type { TextPair } from '#shared/text/text-pair';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
@@ -62,6 +64,11 @@ const STATE_TOLD_MS = 2000;
 /** After a lost line, until the server has told whether the player is still in his party. */
 let isReturning = false;
 
+/** Who searched for a match together, from the end of the search until the party's next state tells who is left. */
+let searchers: readonly PartyMember[] = [];
+/** Told of a mate who has just ended the search by leaving. */
+let farewell: TextPair | undefined;
+
 /** Callbacks for all messages of the lobby server. */
 export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   onWelcome({ roleId, serverTime }) {
@@ -76,6 +83,9 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     useLobby.setState({ roleId, line: 'connected', clockOffsetMs: serverTime - Date.now() });
     useAccount.setState({ online: true });
     unlessDraftIsTold(STATE_TOLD_MS, () => LOBBY_ROUTING.onDraftEnd('aborted'));
+    // Before anything else that waits for the connection, such as the founding of the next party.
+    const { leftParty } = useLobby.getState();
+    if (leftParty) lobbyClient.rawSend({ t: 'party.leave', partyId: leftParty.partyId });
   },
   onRtt(ms) {
     useLobby.setState({ rttMs: ms });
@@ -129,14 +139,25 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     }
     // A match or an adventure would be lost with its screen.
     if (code === 'party_kicked' && !IN_PLAY.includes(useShell.getState().screen)) showScreen('title');
-    tell(NOTICES.get(code));
+    const news = NOTICES.get(code);
+    // Only one message is shown at a time.
+    if (news && farewell && code === 'party_leader_changed')
+      tell([`${farewell[0]}，${news[0]}`, `${farewell[1]}. ${news[1]}`]);
+    else tell(news);
   },
 
   onParty(party) {
-    const isLeftOut = isReturning && !party && useLobby.getState().party !== null;
+    const { party: before, leftParty } = useLobby.getState();
+    const isLeftOut = isReturning && !party && before !== null;
     isReturning = false;
-    useLobby.setState(party ? { party } : { party, queue: null, partyChat: [] });
-    if (!party) leaveScreen('party');
+    // The server has not read yet that the player left.
+    if (leftParty && leftParty.partyId === party?.partyId) return;
+    useLobby.setState({ party, leftParty: null, ...(!party && { queue: null, partyChat: [] }) });
+    if (party) {
+      dropAnswered(party);
+      tellSearchEnd(party);
+    } else leaveScreen('party');
+    searchers = [];
     if (isLeftOut) tell(['你掉线过久，已离开队伍', 'You were away for too long and have left the party']);
   },
   onPartyInvited(pendingInvite) {
@@ -148,12 +169,18 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     tell([`${fromName} 邀请你加入开黑仙阵！`, `${fromName} invites you to a party!`]);
   },
   onPartyReserved(reservation) {
+    // The server may repeat it after a lost connection.
+    if (isIn(useLobby.getState().party, reservation)) return;
     useLobby.setState({ reservation });
     const { fromName } = reservation;
     tell([`${fromName} 预约了你下一局一起开黑！`, `${fromName} wants to play your next match with you!`]);
   },
   onCustomRoom: (customRoom) => useLobby.setState({ customRoom }),
-  onQueue: (queue) => useLobby.setState({ queue }),
+  onQueue(queue) {
+    const { queue: before, party } = useLobby.getState();
+    searchers = before && !queue && party ? party.members : [];
+    useLobby.setState({ queue });
+  },
   onReady(readyCheck, reason) {
     // A match with people comes before one against bots that the player wanted to pass the time with.
     if (readyCheck) stopLocalReadyCheck();
@@ -162,7 +189,10 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   },
   onDraft(draft, modeId, seatsMeta) {
     // Whoever browsed the store while waiting must not miss the first turns behind it.
-    if (!useLobby.getState().onlineDraft) closePanel();
+    if (!useLobby.getState().onlineDraft) {
+      void saveOpenPages();
+      closePanel();
+    }
     useLobby.setState({ queue: null, readyCheck: null, onlineDraft: { draft, modeId, seatsMeta } });
     showScreen('online_draft');
   },
@@ -213,6 +243,41 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     showToast(prefix + translate(summary) + (sanction ? say(`（${sanction}）`, ` (${sanction})`) : ''));
   },
 };
+
+/** Whoever plays with the player by now, invited or by the party's code, no longer waits for him. */
+function dropAnswered(party: PartyState): void {
+  useLobby.setState(({ pendingInvite, reservation }) => ({
+    pendingInvite: pendingInvite?.partyId === party.partyId ? null : pendingInvite,
+    reservation: reservation && isIn(party, reservation) ? null : reservation,
+  }));
+}
+
+function isIn(party: PartyState | null, { fromRoleId }: PartyReservation): boolean {
+  return party?.members.some(({ roleId }) => roleId === fromRoleId) ?? false;
+}
+
+function tellSearchEnd({ members }: PartyState): void {
+  const leaver = searchers.find(({ roleId }) => !members.some((member) => member.roleId === roleId));
+  farewell = leaver && [
+    `${leaver.name} 已离开，匹配已结束`,
+    `${leaver.name} has left, which ended the search`,
+  ];
+  if (searchers.length > 1) tell(farewell ?? ['队友取消了匹配', 'A teammate cancelled the search']);
+}
+
+/** Ends the search of the player's party. The others are told. */
+export function cancelSearch(): Promise<void> {
+  return lobbyClient.cancelQueue().then(() => {
+    searchers = [];
+  }, showFailure);
+}
+
+/** The server only knows saved rune pages, and the workshop closes without a question. */
+async function saveOpenPages(): Promise<void> {
+  if (useShell.getState().panel !== 'runes') return;
+  const { saveBeforeLeaving } = await import('#app/collection/inscriptions/workshop/page-saving');
+  await saveBeforeLeaving();
+}
 
 /** Also opens the tribunal if the player's own conduct may be the reason. */
 export function tellRefusal(text: string): void {

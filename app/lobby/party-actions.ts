@@ -1,6 +1,8 @@
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
+import { isApiError } from '#app/account/api-error';
 import { modeTitle } from '#app/lobby/party/lobby-labels';
+import { type PresenceInfo, presenceStatusInfo } from '#app/lobby/party/presence';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { hasMates, useLobby } from '#app/shell/lobby-model';
 import { canDraw3d } from '#app/shell/picture-quality';
@@ -11,6 +13,7 @@ import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { CustomMemberFields } from '#shared/lobby/lobby-messages';
+import type { PartyState } from '#shared/lobby/lobby-records';
 import { getGameMode } from '#shared/matchmaking/game-modes';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -42,11 +45,13 @@ export async function joinPartyByCode(code: string): Promise<void> {
 }
 
 export function moveToParty(code: string): Promise<void> {
+  stayIf((left) => left.code === code);
   return lobbyClient.joinPartyByCode(code).then(settleIn).catch(showFailure);
 }
 
 /** Returns whether the player is in the party now. */
 export async function acceptPartyInvite(partyId: string): Promise<boolean> {
+  stayIf((left) => left.partyId === partyId);
   try {
     await lobbyClient.acceptPartyInvite(partyId);
   } catch (error) {
@@ -56,6 +61,25 @@ export async function acceptPartyInvite(partyId: string): Promise<boolean> {
   closePanel();
   await settleIn();
   return true;
+}
+
+/** Without a connection the player is out at once, and the server is told when he is back. */
+export async function leaveParty(): Promise<void> {
+  const { party } = useLobby.getState();
+  try {
+    await lobbyClient.leaveParty();
+  } catch (error) {
+    if (lobbyClient.isReady) return showFailure(error);
+  }
+  if (party && useLobby.getState().party?.partyId === party.partyId)
+    useLobby.setState({ party: null, leftParty: party, queue: null, partyChat: [] });
+  showScreen('title');
+}
+
+/** Whoever goes back into the party that he left without a connection does not leave it any more. */
+function stayIf(isWanted: (left: PartyState) => boolean): void {
+  const { leftParty } = useLobby.getState();
+  if (leftParty && isWanted(leftParty)) useLobby.setState({ leftParty: null });
 }
 
 /** Keeps the lanes that the player prefers, and tells them to their party. */
@@ -85,9 +109,21 @@ export async function inviteFriend(roleId: string, name: string): Promise<boolea
     );
     return true;
   } catch (error) {
-    showFailure(error, say('发送好友邀请失败', 'Invite failed'));
+    // The server calls everybody busy whom it can't reach.
+    if (isApiError(error, 'PLAYER_BUSY') && !presenceOf(roleId).isOnline) tellOffline(name);
+    else showFailure(error, say('发送好友邀请失败', 'Invite failed'));
     return false;
   }
+}
+
+/** Players who are not friends are taken to be online. */
+export function presenceOf(roleId: string): PresenceInfo {
+  const friend = useAccount.getState().friends.find((one) => one.roleId === roleId);
+  return presenceStatusInfo(friend?.status ?? 'online');
+}
+
+export function tellOffline(name: string): void {
+  showToast(say(`${name} 当前不在线`, `${name} isn't online`));
 }
 
 export function reserveFriend(roleId: string, name: string): Promise<void> {

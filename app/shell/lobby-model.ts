@@ -29,6 +29,8 @@ export interface LobbyState {
   /** Difference between the server's clock and that of this device. */
   clockOffsetMs: number;
   party: PartyState | null;
+  /** The party that the player left while there was no connection, until the server knows it. */
+  leftParty: PartyState | null;
   /** The code of another party, while the player is asked about leaving the own one for it. */
   wantedPartyCode: string | null;
   pendingInvite: PartyInvite | null;
@@ -62,6 +64,7 @@ export const useLobby = create<LobbyState>(() => ({
   rttMs: null,
   clockOffsetMs: 0,
   party: null,
+  leftParty: null,
   wantedPartyCode: null,
   pendingInvite: null,
   reservation: null,

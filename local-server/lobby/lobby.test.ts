@@ -72,6 +72,8 @@ describe('parties', () => {
     await a.lobby.leaveParty();
     const [left] = await b.hears('onParty', (party) => party?.leaderRoleId === b.roleId);
     await a.lobby.joinPartyByCode(left!.code);
+    // Told late, after a lost connection, of a party that the player has left since.
+    await a.lobby.call({ t: 'party.leave', partyId: 'another' });
     await kickPartyMember(a.roleId);
     await a.hears('onNotice', (code) => code === 'party_kicked');
     await a.hears('onParty', (party) => party === null);

@@ -81,10 +81,11 @@ const ANSWERS: Record<Exclude<LobbyRequest['t'], 'hello'>, Answer> = {
     parties.reservePlayer(player, roleId, modeId),
   ),
   'party.remindReady': parties.remindReady,
-  'party.leave'(player) {
+  'party.leave': on({ partyId: v.optional(ID) }, (player, { partyId }) => {
+    if (partyId && player.party?.partyId !== partyId) return;
     withdraw(player);
     leaveParty(player);
-  },
+  }),
 
   'queue.start': (player) => startQueue(parties.ledParty(player)),
   // The match may have been found while the request was on its way.

@@ -44,7 +44,9 @@ export type LobbyRequest =
   | { t: 'party.ready'; ready: boolean }
   | ({ t: 'party.settings' | 'party.recruit' } & PartySettings)
   | { t: 'party.reserve'; roleId: string; modeId?: string }
-  | { t: 'party.leave' | 'party.remindReady' }
+  /** With an id, only that party is left. */
+  | { t: 'party.leave'; partyId?: string }
+  | { t: 'party.remindReady' }
   | { t: 'queue.start' | 'queue.cancel' | 'ready.accept' | 'ready.decline' | 'draft.leave' }
   | DraftRequest
   | { t: 'custom.create'; mapMode: string; ruleset: string; aiTier?: string }

@@ -4,6 +4,7 @@ import { chooseDifficulty } from '#app/lobby/modes/bot-difficulty.tsx';
 import {
   inviteFriend,
   joinPartyByCode,
+  leaveParty,
   reserveFriend,
   warnIfBlind,
   wishForLanes,
@@ -21,7 +22,7 @@ import { PartyRoomPanel } from './party-room-panel.tsx';
 
 export function ConnectedParty() {
   const { say } = useI18n();
-  const { party, roleId, partyChat, queue } = useLobby();
+  const { party, roleId, partyChat, queue, readyCheck } = useLobby();
   const { friends, regionId } = useAccount();
   const serverStats = useServerStats();
   const isQueuing = queue !== null;
@@ -55,7 +56,9 @@ export function ConnectedParty() {
       onStartQueue={() =>
         warnIfBlind() || lobbyClient.startQueue().catch((error: Error) => tellRefusal(error.message))
       }
-      onLeaveParty={() => lobbyClient.leaveParty().then(() => showScreen('title'), showFailure)}
+      onLeaveParty={leaveParty}
+      // Nobody could ever join a duel's party, so it only lasts as long as its search.
+      onBack={party.maxSize === 1 && !queue && !readyCheck ? leaveParty : () => showScreen('title')}
       onSendChat={lobbyClient.sendPartyChat}
       onInspectPlayer={(id) => openPanel('profile', id)}
       onOpenGlobalChat={() => openChatDrawer('world')}

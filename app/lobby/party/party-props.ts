@@ -27,6 +27,8 @@ export interface PartyRoomProps {
   onToggleReady: (ready: boolean) => unknown;
   onStartQueue: () => unknown;
   onLeaveParty: () => unknown;
+  /** Back to the lobby's other screens. The party goes on. */
+  onBack: () => unknown;
   onSendChat: (text: string, options?: ChatOptions) => unknown;
   onInspectPlayer: (roleId: string) => void;
   onOpenGlobalChat: () => void;

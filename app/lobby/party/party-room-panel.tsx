@@ -29,6 +29,7 @@ export function PartyRoomPanel(room: PartyRoomProps) {
   const [isInviting, setIsInviting] = useState(false);
   const [isLeaving, setIsLeaving] = useState(false);
   const me = members.find(({ roleId }) => roleId === myRoleId);
+  const hasMates = members.length > 1;
   const [isReady, showReady] = useOptimistic(me?.ready ?? false);
   const toggleReady = () =>
     startTransition(async () => {
@@ -59,18 +60,18 @@ export function PartyRoomPanel(room: PartyRoomProps) {
       >{`${say('房号', 'Code')} ${code}`}</Button>
       <VoiceControlButton scope="party" compact popoverPlacement="bottom-right" />
       <IconButton glyph="globe" label={say('全服聊天', 'World chat')} onClick={room.onOpenGlobalChat} />
+      <IconButton
+        glyph="gate_exit"
+        label={say('离开队伍', 'Leave the party')}
+        onClick={hasMates || isQueuing ? () => setIsLeaving(true) : room.onLeaveParty}
+      />
       <Button size="small" glyph="people" onClick={() => setIsInviting(true)}>
         {say('邀请', 'Invite')}
       </Button>
     </>
   );
   return (
-    <Screen
-      title={say('组队开黑', 'Party')}
-      tools={tools}
-      onBack={members.length > 1 ? () => setIsLeaving(true) : room.onLeaveParty}
-      className={styles.room}
-    >
+    <Screen title={say('组队开黑', 'Party')} tools={tools} onBack={room.onBack} className={styles.room}>
       <Settings {...room} />
       <div className={styles.slots}>
         {[...Array(Math.min(MOST_SLOTS, Math.max(1, party.maxSize))).keys()].map((slot) => {
@@ -103,10 +104,8 @@ export function PartyRoomPanel(room: PartyRoomProps) {
           onConfirm={room.onLeaveParty}
           onCancel={() => setIsLeaving(false)}
         >
-          {say(
-            '返回大厅会离开队伍，道友将留在房间。',
-            'Going back to the lobby takes you out of the party. The others stay.',
-          )}
+          {hasMates && say('道友将留在房间。', 'The others stay. ')}
+          {isQueuing && say('正在进行的匹配会随之结束。', 'The search ends when you leave.')}
         </ConfirmDialog>
       )}
     </Screen>

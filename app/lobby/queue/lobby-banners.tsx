@@ -1,14 +1,19 @@
 import type { ReactNode } from 'react';
 import { leaveAdventure } from '#adventure/world-scene/way-out';
-import { useAccount } from '#app/account/account-model';
 import { useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
+import { cancelSearch } from '#app/lobby/lobby-routing';
 import { modeTitle } from '#app/lobby/party/lobby-labels';
-import { presenceStatusInfo } from '#app/lobby/party/presence';
-import { acceptPartyInvite, inviteFriend, reserveFriend } from '#app/lobby/party-actions';
+import {
+  acceptPartyInvite,
+  inviteFriend,
+  presenceOf,
+  reserveFriend,
+  tellOffline,
+} from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { hasMates, useLobby } from '#app/shell/lobby-model';
-import { showFailure, useIsInAdventure } from '#app/shell/shell-model';
+import { useIsInAdventure } from '#app/shell/shell-model';
 import { useNow } from '#app/shell/use-now';
 import type { PartyInvite, PartyReservation, QueueStatus } from '#shared/lobby/lobby-records';
 import { minutesAndSeconds } from '#shared/text/clock';
@@ -16,7 +21,6 @@ import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Layer } from '#ui/layers/layer.tsx';
-import { showToast } from '#ui/layers/toast-store';
 import { Spinner } from '#ui/marks/progress.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
@@ -71,7 +75,7 @@ function Queueing({ modeId, since, serverTime, estimatedWaitSec }: QueueStatus) 
       title={`${say('匹配中', 'Searching')} ${clock}`}
       detail={modeTitle(modeId) + estimate}
     >
-      <Button size="small" onClick={() => lobbyClient.cancelQueue().catch(showFailure)}>
+      <Button size="small" onClick={cancelSearch}>
         {say('取消匹配', 'Cancel')}
       </Button>
     </Banner>
@@ -118,14 +122,12 @@ function useCostOfAccepting(isJoining = true): string {
 function Reservation({ partyId, fromRoleId, fromName, modeId }: PartyReservation) {
   const { say } = useI18n();
   const cost = useCostOfAccepting(partyId !== '');
-  const isInAdventure = useIsInAdventure();
   const answer = async () => {
-    const friend = useAccount.getState().friends.find(({ roleId }) => roleId === fromRoleId);
-    const { canInvite, canReserve } = presenceStatusInfo(friend?.status ?? 'online');
-    // Nobody leaves an adventure for a party to which the other can't come.
-    if (isInAdventure && !partyId && !canInvite) {
+    const { canInvite, canReserve } = presenceOf(fromRoleId);
+    // Nobody founds a party, or leaves an adventure for it, if the other can't come.
+    if (!partyId && !canInvite) {
       if (canReserve) await reserveFriend(fromRoleId, fromName);
-      else showToast(say(`${fromName} 当前不在线`, `${fromName} isn't online`));
+      else tellOffline(fromName);
       return;
     }
     const isDone = partyId ? await acceptPartyInvite(partyId) : await inviteFriend(fromRoleId, fromName);

@@ -5,6 +5,7 @@ import { LaneWishes } from '#app/lobby/party/lane-wishes.tsx';
 import { enterPartyMode, wishForLanes } from '#app/lobby/party-actions';
 import { HeroStage } from '#app/lobby/pictures/hero-stage.tsx';
 import { useServerStats } from '#app/lobby/queue/use-server-stats';
+import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
 import { useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { showScreen, useShell } from '#app/shell/shell-model';
@@ -45,6 +46,7 @@ export function RankedHall() {
   const close = () => setDialog(undefined);
   const tools = (
     <>
+      <VoiceControlButton scope="party" compact onlyInUse popoverPlacement="bottom-right" />
       <Button size="small" variant="quiet" onClick={() => enterPartyMode('match_5v5')}>
         {say('前往普通匹配升级', 'Normal games')}
       </Button>

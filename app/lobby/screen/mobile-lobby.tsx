@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { LobbyNoticeMarquee } from '#app/account/notices/lobby-notice-marquee.tsx';
 import { HeroStage } from '#app/lobby/pictures/hero-stage.tsx';
+import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
 import { useNow } from '#app/shell/use-now';
 import { useViewport } from '#app/shell/viewport-model';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
@@ -44,6 +45,7 @@ export function MobileLobby(lobby: LobbyProps) {
       <div className={styles.right}>
         <HeroPlaque carousel={carousel} onSelectSkin={lobby.onSelectSkin} />
         <div className={styles.line}>
+          <VoiceControlButton scope="party" compact onlyInUse popoverPlacement="top-right" />
           <StageTools carousel={carousel} />
         </div>
         <WaysToPlay {...lobby} />

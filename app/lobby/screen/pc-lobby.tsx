@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { RisingMotes } from '#app/account/gate/rising-motes.tsx';
 import { LobbyNoticeMarquee } from '#app/account/notices/lobby-notice-marquee.tsx';
 import { HeroStage } from '#app/lobby/pictures/hero-stage.tsx';
+import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';
 import { chatTickerText } from './chat-ticker';
@@ -26,6 +27,7 @@ export function PcLobby(lobby: LobbyProps) {
         <Identity lobby={lobby} />
         <Navigation lobby={lobby} tabs={LOBBY_TABS} />
         <CurrencyButton {...lobby} />
+        <VoiceControlButton scope="party" compact onlyInUse popoverPlacement="bottom-right" />
         <CornerTools lobby={lobby} onOpen={setPanel} />
       </header>
       <div className={styles.left}>

@@ -38,12 +38,14 @@ export class PendingRequests {
   /** If nobody is waiting for a refused request, the refusal is reported to `onStray`. */
   settle({ rid, ok, code, params }: LobbyReply, onStray?: (text: string) => void): void {
     const end = this.waiting.get(rid);
-    const refusal = code ? ApiError.text(code, params) : undefined;
+    const refusal = code ? new ApiError(code, String(code), params) : undefined;
     const shownCode = code ?? 'UNKNOWN';
     if (ok) end?.();
-    else if (end) end(new Error(refusal ?? say('操作未通过', 'That was refused')));
+    else if (end) end(refusal ?? new Error(say('操作未通过', 'That was refused')));
     else
-      onStray?.(refusal ?? say(`操作未通过（错误码 ${shownCode}）`, `That was refused (code ${shownCode})`));
+      onStray?.(
+        refusal?.message ?? say(`操作未通过（错误码 ${shownCode}）`, `That was refused (code ${shownCode})`),
+      );
   }
 
   failAll(failure: Error): void {

@@ -1,6 +1,7 @@
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { TeamVoiceChat } from '#app/online/voice/team-voice-chat';
-import { type AppScreen, useShell } from '#app/shell/shell-model';
+import { useLobby } from '#app/shell/lobby-model';
+import { type AppScreen, LOBBY_SCREENS, useShell } from '#app/shell/shell-model';
 import { TALK_KEY } from '#shared/input/keybinds';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -23,19 +24,23 @@ globalThis.addEventListener?.(
 );
 globalThis.addEventListener?.('blur', () => teamVoice.setPttActive(false));
 
-/** With whom the player talks on the screens that have a voice control. */
+/** With whom the player talks on the screens that have a voice control. In a party, the lobby's others do, too. */
 const SCOPES: Partial<Record<AppScreen, string>> = {
   party: 'party',
   online_draft: 'match',
   battle: 'match',
 };
 
-useShell.subscribe(({ screen }, before) => {
-  if (screen === before.screen) return;
-  const scope = SCOPES[screen];
+useShell.subscribe((now, before) => now.screen !== before.screen && followPlayer());
+useLobby.subscribe((now, before) => now.party !== before.party && !now.party && followPlayer());
+
+function followPlayer(): void {
+  const { screen } = useShell.getState();
+  const isWithParty = LOBBY_SCREENS.includes(screen) && useLobby.getState().party !== null;
+  const scope = SCOPES[screen] ?? (isWithParty && 'party');
   if (scope) teamVoice.moveTo(scope);
   else endTeamVoice();
-});
+}
 
 /** For places without a voice control: the microphone must not stay open where it cannot be closed. */
 export function endTeamVoice(): void {

@@ -45,7 +45,16 @@ async function queueTogether(leader: Visitor, mate: Visitor): Promise<void> {
   await leader.press('闭麦', /^Off$/);
   await leader.see('语音已关', 'Voice off');
   await leader.stop('room');
+  await leader.press('仅收听', 'Listening');
   await leader.press('关闭语音设置', 'Close voice settings');
+  await leader.press('离开队伍', 'Leave the party');
+  await leader.see('道友将留在房间', 'The others stay');
+  await leader.stop('leaving');
+  await leader.press('取消', 'Cancel');
+  await leader.press('返回', 'Back');
+  await leader.see('组队中 2/5', 'In party 2/5');
+  await leader.stop('lobby-in-party');
+  await leader.press('组队开黑', /^Party/);
   await leader.press('开始匹配', 'Find match');
   await leader.see('取消匹配', /^Cancel$/);
   await leader.stop('queue');
