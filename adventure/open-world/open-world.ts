@@ -18,11 +18,11 @@ import { WorldSocketClient } from '#adventure/open-world/socket/world-socket-cli
 import type { WorldAccount, WorldServices } from '#adventure/open-world/world-services';
 import type { CloudSaves } from '#adventure/save/cloud-saves';
 import { readLocalSave } from '#adventure/save/local-world-save';
+import { RewardClaimer } from '#adventure/save/reward-claimer';
 import { SaveKeeper } from '#adventure/save/save-keeper';
 import { ActivityWatch } from '#adventure/visit/activity-watch';
 import { GameDay } from '#adventure/visit/game-day';
 import { CoopRealmPanel, type CoopRealmPort } from '#adventure/visit/realm/coop-realm';
-import { RewardClaimer } from '#adventure/visit/reward-claimer';
 import type { WorldDuel, WorldSharedEvent } from '#adventure/visit/world-messages';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { WORLD_STEP_SEC } from '#adventure/world/state/world-records';

@@ -1,9 +1,10 @@
 import { resolveKnownHeroId } from '#adventure/common/known-heroes';
 import { readCount, readText } from '#adventure/common/stored-values';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
-import { CONFLICT } from '#adventure/save/save-revision-writer';
+import { settleClaim } from '#adventure/save/reward-claimer';
+import { CONFLICT, isVersionConflict } from '#adventure/save/save-revision-writer';
 import { payWaitingWins } from '#adventure/save/stage-wins';
-import { holdsOtherSave, keepUnsent, markOf, readUnsent } from '#adventure/save/unsent-save';
+import { holdsOtherSave, keepUnsent, markOf, peekUnsent, readUnsent } from '#adventure/save/unsent-save';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { joinRosters, type StoredSave, type WorldSave } from '#adventure/world/state/world-save';
 import type { MethodsOf } from '#shared/account-api/operation';
@@ -12,7 +13,7 @@ import type { OpenTrades, WORLD_OPERATIONS } from '#shared/account-api/world';
 
 /** The parts of the account client used to store a world. */
 export type SaveAccount = MethodsOf<
-  Pick<typeof WORLD_OPERATIONS, 'worldCharacter' | 'worldSave'> & typeof ROSTER_OPERATIONS
+  Pick<typeof WORLD_OPERATIONS, 'worldCharacter' | 'worldSave' | 'worldReward'> & typeof ROSTER_OPERATIONS
 > & {
   /** Only set while the player is signed in. */
   readonly accessToken: string | null | undefined;
@@ -42,6 +43,7 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
   async load(device: DeviceRecords, { heroId, playerName }: Newcomer): Promise<StoredSave | null> {
     // Rewards that cannot be applied now are kept for the next visit.
     await payWaitingWins(device, this).catch(() => {});
+    await this.settleUnsent(device);
     const stored = await this.readStored();
     const { character, roster, revision } = stored;
     this.revision = revision;
@@ -61,6 +63,7 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
 
   /** Sends changes that an earlier visit could not save. Rejects if they may still be missing. */
   async sendUnsent(device: DeviceRecords): Promise<void> {
+    await this.settleUnsent(device);
     const stored = await this.readStored();
     const unsent = readUnsent(device, this.accountId, stored);
     if (unsent) await this.write(unsent, stored.revision);
@@ -92,6 +95,23 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     const { accountId, accessToken } = this.account;
     if (accountId !== this.accountId || !accessToken) throw new Error(CONFLICT);
     return this.account;
+  }
+
+  /**
+   * If a claim had no reply yet when the page was closed, the server may be one revision ahead of the unsent save,
+   * which lacks the reward.
+   */
+  private async settleUnsent(device: DeviceRecords): Promise<void> {
+    const { claim, save } = peekUnsent(device, this.accountId);
+    if (!claim || !save) return;
+    const account = this.use();
+    const world = new WorldPlayerState({ save, now: Date.now });
+    const granted = await settleClaim(world, claim, (again) => account.worldReward(again)).catch((error) => {
+      // Another device has saved since, so the unsent save is outdated.
+      if (!isVersionConflict(error)) throw error;
+    });
+    const revision = granted ?? claim.expectedRevision;
+    keepUnsent(device, this.accountId, { revision, save: world.serialize() });
   }
 
   private async readStored() {

@@ -41,8 +41,6 @@ export class SaveKeeper {
    * their own.
    */
   private queued: Promise<boolean> | undefined;
-  /** The mark of the save that is currently being sent. */
-  private sentMark: string | undefined;
   /** The mark of the save on the device that this visit has read or written. */
   private deviceMark: string | undefined;
   private isFirstSave = true;
@@ -81,9 +79,11 @@ export class SaveKeeper {
 
   private keepOnDevice({ accountId }: CloudSaves): void {
     const { device, world } = this.setup;
+    const { revision, unconfirmed } = this.writer;
     keepUnsent(device, accountId, {
-      revision: this.writer.revision,
-      afterMark: this.sentMark,
+      revision,
+      afterMark: unconfirmed?.mark,
+      claim: unconfirmed?.claim,
       save: world.serialize(),
     });
   }
@@ -133,7 +133,7 @@ export class SaveKeeper {
   private queue(cloud: CloudSaves): Promise<boolean> {
     this.waitedSec = 0;
     // Without a line, it may take hours until the last write is settled and this save is sent.
-    if (this.writer.isUnsure) this.keepOnDevice(cloud);
+    if (this.writer.unconfirmed) this.keepOnDevice(cloud);
     this.queued ??= this.send(cloud);
     latest = this.queued;
     return this.queued;
@@ -141,12 +141,11 @@ export class SaveKeeper {
 
   private async send(cloud: CloudSaves): Promise<boolean> {
     const { device, world } = this.setup;
-    let mark = '';
+    const sent = { mark: '', readBack: () => cloud.findRevisionOf(sent.mark) };
     const write = async (revision: number) => {
       this.queued = undefined;
       const save = world.serialize();
-      mark = markOf(save);
-      this.sentMark = mark;
+      sent.mark = markOf(save);
       keepUnsent(device, cloud.accountId, { revision, save });
       const reply = await cloud.write(save, revision);
       keepUnsent(device, cloud.accountId, null);
@@ -155,8 +154,7 @@ export class SaveKeeper {
       return reply;
     };
     try {
-      await this.writer.write(write, () => cloud.findRevisionOf(mark));
-      this.sentMark = undefined;
+      await this.writer.write(write, sent);
       this.finish(true);
       return true;
     } catch {

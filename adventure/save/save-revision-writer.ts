@@ -1,11 +1,22 @@
+import type { WorldRewardClaim } from '#shared/account-api/world';
+
 /** The refusal if another device has saved in the meantime. */
 export const CONFLICT = 'VERSION_CONFLICT';
 
 /** Sends one write with the expected revision and returns the server's reply. */
 export type SaveOperation = (expectedRevision: number) => Promise<{ revision?: unknown }>;
 
-/** Reads the stored save and returns its revision if it is the one that was sent. */
-export type SaveReadBack = () => Promise<number | undefined>;
+/**
+ * A write that can be recognised later, so that one without a reply is not mistaken for that of another device.
+ * What it has sent is also kept on the device, for the next visit.
+ */
+export interface SentWrite {
+  /** The mark of a save. */
+  mark?: string;
+  claim?: WorldRewardClaim;
+  /** Returns the revision of the stored save if it is the one that was sent. */
+  readBack(): Promise<number | undefined>;
+}
 
 /**
  * Writes a cloud save. Writes are sent one after the other, each with the expected revision. After another
@@ -14,8 +25,7 @@ export type SaveReadBack = () => Promise<number | undefined>;
 export class SaveRevisionWriter {
   private tail: Promise<void> = Promise.resolve();
   private conflict: unknown;
-  /** Set while it is unknown whether the last write arrived. */
-  private unconfirmed: SaveReadBack | undefined;
+  private sent: SentWrite | undefined;
 
   constructor(public revision: number) {
     if (!isRevision(revision)) throw new RangeError('无效的九州存档版本');
@@ -25,9 +35,9 @@ export class SaveRevisionWriter {
     return this.conflict !== undefined;
   }
 
-  /** Whether the last write has no reply yet, or has lost it. */
-  get isUnsure(): boolean {
-    return this.unconfirmed !== undefined;
+  /** The last write, if it has no reply yet or has lost it. */
+  get unconfirmed(): SentWrite | undefined {
+    return this.sent;
   }
 
   /** Called when another device has taken over the save. */
@@ -35,18 +45,14 @@ export class SaveRevisionWriter {
     this.conflict ??= new Error(CONFLICT);
   }
 
-  /**
-   * With `readBack`, a write without a reply can be recognised later and is not mistaken for that of
-   * another device.
-   */
-  write(operation: SaveOperation, readBack?: SaveReadBack): Promise<void> {
+  write(operation: SaveOperation, sent?: SentWrite): Promise<void> {
     return this.enqueue(async () => {
       await this.settle();
-      this.unconfirmed = readBack;
+      this.sent = sent;
       const { revision } = await operation(this.revision);
       if (!isRevision(revision) || revision <= this.revision) throw new Error('未收到有效的存档版本');
       this.revision = revision;
-      this.unconfirmed = undefined;
+      this.sent = undefined;
     });
   }
 
@@ -75,9 +81,9 @@ export class SaveRevisionWriter {
 
   /** Done only once for a write that has arrived, because a claim then also adds its reward. */
   private async settle(): Promise<void> {
-    if (!this.unconfirmed || (await this.unconfirmed()) !== this.revision + 1) return;
+    if (!this.sent || (await this.sent.readBack()) !== this.revision + 1) return;
     this.revision++;
-    this.unconfirmed = undefined;
+    this.sent = undefined;
   }
 }
 
@@ -85,7 +91,7 @@ function isRevision(value: unknown): value is number {
   return Number.isSafeInteger(value) && (value as number) >= 0;
 }
 
-function isVersionConflict(error: unknown): boolean {
+export function isVersionConflict(error: unknown): boolean {
   const { errorName, message } = (error ?? {}) as { errorName?: unknown; message?: unknown };
   return errorName === CONFLICT || message === CONFLICT;
 }

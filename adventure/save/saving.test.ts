@@ -1,8 +1,10 @@
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { CloudSaves } from '#adventure/save/cloud-saves';
 import { type DeviceRecords, readLocalSave, writeLocalSave } from '#adventure/save/local-world-save';
+import { RewardClaimer } from '#adventure/save/reward-claimer';
 import { SaveKeeper } from '#adventure/save/save-keeper';
 import { keepWin, payWaitingWins } from '#adventure/save/stage-wins';
+import { type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
 
@@ -155,25 +157,50 @@ test('a new player whose first visit never reached the server continues from the
   expect((await visit(player)).world.player.spiritStones).not.toBe(321);
 });
 
-test.each(['save', 'claim'])(
-  'without a line, the device keeps the latest progress, although a %s is still unanswered',
-  async (kind) => {
+test('without a line, the device keeps the latest progress, although a save is still unanswered', async () => {
+  const player = await server.player();
+  const { world, keeper, device } = await visit(player);
+  const restore = interfere(player, 'lose the answer');
+  await keeper.save(true);
+  restore();
+  const restoreLine = interfere(player, 'lose the request');
+  world.player.spiritStones = 41;
+  await keeper.save(true);
+  restoreLine();
+  expect((await visit(player, device)).world.player.spiritStones).toBe(41);
+});
+
+test.each(['lose the request', 'lose the answer'] as const)(
+  'a page that was closed over an unanswered claim has lost neither the reward nor what came after (%s)',
+  async (how) => {
     const player = await server.player();
-    const { world, keeper, device, cloud } = await visit(player);
+    const { client } = player;
+    const { world, keeper, device } = await visit(player);
+    const [{ id, targetKills, rewardSpiritStones }] = [...worldQuests.values()] as [WorldQuest];
+    Object.assign(world.quests[id]!, { kills: targetKills, completed: true });
+    let restore = () => {};
+    const claim = new RewardClaimer().claim(
+      world,
+      { kind: 'quest', id },
+      {
+        writer: keeper.writer,
+        save: () => keeper.save(true),
+        post: (body) => {
+          restore();
+          restore = interfere(player, how);
+          return client.worldReward(body);
+        },
+      },
+    );
+    await expect(claim).rejects.toThrow();
+    world.player.spiritStones += 41;
     await keeper.save(true);
-    const restore = interfere(player, kind === 'save' ? 'lose the answer' : 'lose the request');
-    const claim = () =>
-      keeper.writer.write(
-        () => cloud.write(world.serialize(), -1),
-        async () => void (await cloud.findRevisionOf('')),
-      );
-    await (kind === 'save' ? keeper.save(true) : claim().catch(() => {}));
     restore();
-    const restoreLine = interfere(player, 'lose the request');
-    world.player.spiritStones = 41;
-    await keeper.save(true);
-    restoreLine();
-    expect((await visit(player, device)).world.player.spiritStones).toBe(41);
+
+    const again = await visit(player, device);
+    expect(again.world.player.spiritStones).toBe(41 + rewardSpiritStones);
+    expect(await again.keeper.save(true)).toBe(true);
+    expect((await visit(player)).world.player.spiritStones).toBe(41 + rewardSpiritStones);
   },
 );
 

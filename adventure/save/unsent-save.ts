@@ -1,6 +1,7 @@
 import { readNumber, readText } from '#adventure/common/stored-values';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
 import { joinRosters, type StoredSave, type WorldSave } from '#adventure/world/state/world-save';
+import type { WorldRewardClaim } from '#shared/account-api/world';
 import { fieldsOf } from '#shared/text/outside-values';
 
 /** A save that could not reach the server before the page was closed. */
@@ -9,11 +10,18 @@ export interface UnsentSave {
   revision: number;
   /** The mark of an earlier save without a reply, on which it may be based instead. */
   afterMark?: string;
+  /** A claim without a reply. If it was granted, the save does not include its reward yet. */
+  claim?: WorldRewardClaim;
   save: WorldSave;
 }
 
 export function keepUnsent(device: DeviceRecords, accountId: string, unsent: UnsentSave | null): void {
   device.write(keyOf(accountId), unsent);
+}
+
+/** The record as it is. Its save may be outdated. */
+export function peekUnsent(device: DeviceRecords, accountId: string): Partial<UnsentSave> {
+  return fieldsOf(device.read(keyOf(accountId)));
 }
 
 /** Returns the unsent save with all stored heroes, or null if the server has stored another one since. */
@@ -23,7 +31,7 @@ export function readUnsent(
   stored: { character: StoredSave | null; roster: Record<string, unknown>; revision: number },
 ): WorldSave | null {
   const { character, roster, revision } = stored;
-  const unsent = fieldsOf(device.read(keyOf(accountId)));
+  const unsent = peekUnsent(device, accountId);
   const save = fieldsOf(unsent.save);
   const isNext = unsent.revision === revision;
   const isAfterMark =
@@ -37,7 +45,7 @@ export function readUnsent(
 
 /** Returns whether there is an unsent save that differs from the stored one. */
 export function holdsOtherSave(device: DeviceRecords, accountId: string, stored: StoredSave | null): boolean {
-  const save: StoredSave = fieldsOf(fieldsOf(device.read(keyOf(accountId))).save);
+  const save: StoredSave = fieldsOf(peekUnsent(device, accountId).save);
   return save.version === 3 && (stored === null || markOf(save) !== markOf(stored));
 }
 

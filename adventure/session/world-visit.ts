@@ -1,10 +1,10 @@
 import { CloudSaves, type SaveAccount } from '#adventure/save/cloud-saves';
+import { hasExpired, RewardClaimer, type RewardKind } from '#adventure/save/reward-claimer';
 import { SaveKeeper } from '#adventure/save/save-keeper';
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import { ActivityWatch } from '#adventure/visit/activity-watch';
 import { GameDay } from '#adventure/visit/game-day';
 import type { CoopRealmPort } from '#adventure/visit/realm/coop-realm';
-import { hasExpired, RewardClaimer, type RewardKind } from '#adventure/visit/reward-claimer';
 import { activityRecordOf } from '#adventure/visit/world-requests';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { ActivitySummary } from '#adventure/world/state/world-records';

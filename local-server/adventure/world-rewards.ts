@@ -1,4 +1,4 @@
-import { applyWorldReward, claimKeyOf } from '#adventure/visit/reward-claimer';
+import { applyWorldReward, claimKeyOf } from '#adventure/save/reward-claimer';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldActivityRecord, WorldRewardClaim, WorldRewardReceipt } from '#shared/account-api/world';
 import { type Asker, askForWork } from '../frame/allowance';

@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
+import { RewardClaimer } from '#adventure/save/reward-claimer';
 import { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
-import { RewardClaimer } from '#adventure/visit/reward-claimer';
-import { worldQuests } from '#adventure/world/catalog/quests';
+import { type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
 import { takeTrades } from '#adventure/world/state/progress/auction-trades';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { ApiClient } from '#app/account/api-client';
@@ -56,7 +56,7 @@ test('a save is stored as the game wrote it, without anything that the game cann
 
 test('a reward is paid once, however often its response is lost', async () => {
   const { client, world, writer, save } = await enterWorld();
-  const [quest, next] = worldQuests.values();
+  const [quest, next, last] = worldQuests.values();
   const claimer = new RewardClaimer();
   const reward = { kind: 'quest', id: quest!.id } as const;
   const { fetch: real } = client.device;
@@ -81,13 +81,22 @@ test('a reward is paid once, however often its response is lost', async () => {
   const stones = quest!.rewardSpiritStones;
   expect(await purse()).toEqual([stones, stones, true]);
 
-  Object.assign(world.quests[next!.id]!, { kills: next!.targetKills, completed: true });
+  const claimLater = ({ id, targetKills }: WorldQuest) => {
+    Object.assign(world.quests[id]!, { kills: targetKills, completed: true });
+    return claimer.claim(world, { kind: 'quest', id }, { writer, save, post: client.worldReward });
+  };
   lost = 1;
-  expect(
-    await claimer.claim(world, { kind: 'quest', id: next!.id }, { writer, save, post: client.worldReward }),
-  ).toBe(true);
+  expect(await claimLater(next!)).toBe(true);
   const both = stones + next!.rewardSpiritStones;
   expect(await purse()).toEqual([both, both, true]);
+
+  lost = 2;
+  await expect(claimLater(last!)).rejects.toThrow();
+  world.startQuestReplayDrill(quest!.id);
+  await save();
+  world.stopQuestReplayDrill();
+  const all = both + last!.rewardSpiritStones;
+  expect(await purse()).toEqual([all, all, true]);
 
   // The device pretends that it has not received the reward yet.
   world.quests[quest!.id]!.claimed = false;

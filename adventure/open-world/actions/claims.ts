@@ -1,5 +1,5 @@
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import { hasExpired, type RewardKind } from '#adventure/visit/reward-claimer';
+import { hasExpired, type RewardKind } from '#adventure/save/reward-claimer';
 
 /** True when the reward was granted. */
 export async function claimWorldReward(open: OpenWorld, kind: RewardKind, id: string): Promise<boolean> {

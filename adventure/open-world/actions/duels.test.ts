@@ -41,6 +41,7 @@ function visit() {
       getStatus: () => ({ mode: 'local' }),
     },
     claimer: { pending: false },
+    keeper: { writer: {} },
     setup: { skinOf: nothing },
     closePanel: nothing,
     publish: nothing,

@@ -4,8 +4,9 @@ import type { SkillKey } from '#core/model/basics';
 import { translate } from '#shared/text/translate';
 
 export function switchWorldHero(open: OpenWorld, heroId: string): void {
-  const { world, scene, claimer } = open;
-  if (claimer.pending) {
+  const { world, scene, claimer, keeper } = open;
+  // A reward belongs to the hero who has earned it.
+  if (claimer.pending || keeper.writer.unconfirmed?.claim) {
     open.notice('正在确认奖励，请稍候', 'One moment: your reward is on its way');
     return;
   }

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { RewardClaimer } from '#adventure/save/reward-claimer';
 import { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
-import { RewardClaimer } from '#adventure/visit/reward-claimer';
 import { sanitizeWorldCharacter } from '#adventure/world/characters/character-repair';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';

@@ -1,9 +1,16 @@
 import { isFiniteNumber } from '#adventure/common/stored-values';
-import type { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
-import { CONFLICT } from '#adventure/save/save-revision-writer';
+import {
+  CONFLICT,
+  isVersionConflict,
+  type SaveRevisionWriter,
+  type SentWrite,
+} from '#adventure/save/save-revision-writer';
 import { activityChests, worldBounties } from '#adventure/world/catalog/bounties';
 import { worldQuests } from '#adventure/world/catalog/quests';
+import { claimBountyChest, claimDailyBounty } from '#adventure/world/state/progress/daily-bounties';
+import { claimQuestReward } from '#adventure/world/state/progress/quest-progress';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import type { WorldState } from '#adventure/world/state/world-state';
 import type { WorldRewardClaim, WorldRewardReceipt } from '#shared/account-api/world';
 
 export type RewardKind = WorldRewardClaim['kind'];
@@ -20,24 +27,24 @@ export interface ClaimRoad {
 }
 
 /** Grants a reward that the player has earned and not claimed yet. */
-export function applyWorldReward(state: WorldPlayerState, { kind, id }: WorldReward, stones = 0): boolean {
+export function applyWorldReward(state: WorldState, { kind, id }: WorldReward, stones = 0): boolean {
   if (state.activeQuestDrill) return false;
   switch (kind) {
     case 'quest': {
       const quest = worldQuests.get(id);
       const kills = state.quests[id]?.kills;
       if (!quest || !Number.isSafeInteger(kills) || kills! < quest.targetKills) return false;
-      return state.claimQuestReward(id);
+      return claimQuestReward(state, id);
     }
     case 'bounty':
       return (
         isFiniteNumber(state.bounties.find((bounty) => bounty.id === id)?.progress) &&
-        state.claimDailyBounty(id)
+        claimDailyBounty(state, id)
       );
     case 'chest': {
       const chest = activityChests.find(({ points }) => String(points) === id);
       return (
-        chest !== undefined && earnedPoints(state) >= chest.points && state.claimBountyChest(chest.points)
+        chest !== undefined && earnedPoints(state) >= chest.points && claimBountyChest(state, chest.points)
       );
     }
     case 'coop':
@@ -75,17 +82,18 @@ export class RewardClaimer {
       if (isGranted() || !(await road.save()) || state.player.heroId !== heroId) return false;
       // An earlier claim without a reply was successful and is included in the save.
       if (isGranted()) return true;
-      let claim: WorldRewardClaim | undefined;
+      const sent: SentWrite = { readBack: async () => sent.claim && settleClaim(state, sent.claim, post) };
       const send = async (expectedRevision: number) => {
-        claim = { ...wanted(), expectedRevision };
+        const claim = { ...wanted(), expectedRevision };
+        sent.claim = claim;
         try {
           return accept(state, claim, await postTwice(post, claim));
         } catch (error) {
-          if (!isDoubtful(error)) claim = undefined;
+          if (!isDoubtful(error)) sent.claim = undefined;
           throw error;
         }
       };
-      await road.writer.write(send, async () => claim && settleLate(state, claim, post));
+      await road.writer.write(send, sent);
       return true;
     } finally {
       this.pending = false;
@@ -106,10 +114,10 @@ async function postTwice(post: Post, claim: WorldRewardClaim): Promise<WorldRewa
 }
 
 /**
- * Clarifies a doubtful claim before the next write. A refused one has not changed anything, and a server that
- * gives no reasons must not keep the world from being saved.
+ * Clarifies a doubtful claim before the next write. Returns the save's revision if it was granted. A refused one
+ * has not changed anything, and a server that gives no reasons must not keep the world from being saved.
  */
-async function settleLate(
+export async function settleClaim(
   state: WorldPlayerState,
   claim: WorldRewardClaim,
   post: Post,
@@ -117,7 +125,7 @@ async function settleLate(
   try {
     return accept(state, claim, await post(claim)).revision;
   } catch (error) {
-    if (isUnanswered(error) || isConflict(error)) throw error;
+    if (isUnanswered(error) || isVersionConflict(error)) throw error;
     return undefined;
   }
 }
@@ -128,12 +136,14 @@ function accept(
   receipt: WorldRewardReceipt,
 ): WorldRewardReceipt {
   const { claimKey, heroId, revision, stones, day } = receipt;
+  // A practice run may have begun since.
+  const real = state.drillOrigin ?? state;
   const isInStep =
     claimKey === claimKeyOf(claim) &&
     heroId === claim.heroId &&
     revision === claim.expectedRevision + 1 &&
-    state.player.heroId === claim.heroId;
-  if (!isInStep || !applyWorldReward(state, claim, stones)) throw new Error(CONFLICT);
+    real.player.heroId === claim.heroId;
+  if (!isInStep || !applyWorldReward(real, claim, stones)) throw new Error(CONFLICT);
   state.noteClaimKey(claimKey);
   state.setRewardDay(day);
   return receipt;
@@ -150,12 +160,7 @@ function isUnanswered(error: unknown): boolean {
   return errorName === 'SERVICE_UNAVAILABLE' || (errorName === 'INTERNAL' && status === 200);
 }
 
-function isConflict(error: unknown): boolean {
-  const { errorName, message } = error as { errorName?: unknown; message?: unknown };
-  return errorName === CONFLICT || message === CONFLICT;
-}
-
-function earnedPoints({ bounties }: WorldPlayerState): number {
+function earnedPoints({ bounties }: WorldState): number {
   return worldBounties.reduce((sum, { id, target, activePoints }) => {
     const record = bounties.find((bounty) => bounty.id === id);
     return record?.claimed && record.progress >= target ? sum + activePoints : sum;
