@@ -8,6 +8,7 @@ import { alliesWithin, pickAllyInNeed } from '#client/touch-hud/targeting/cast-t
 import { firstBy } from '#client/touch-hud/targeting/unit-order';
 import { getItemDef } from '#core/catalogs/item-catalog';
 import { ITEM_RANGE_LEEWAY } from '#core/content/items/item-use';
+import { distanceBetween, pointTowards } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -33,7 +34,7 @@ export function orderItemUse(client: GameClient, slot: number): void {
     if (unit) orderCast(client, slot, onUnit(unit));
     else client.mobileHud.showToast('射程内无敌方目标', 'warn', 1500, slot);
   } else if (hero && targetKind === 'point') {
-    const place = isForAllies ? weakestAlly(client, hero, range) : placeOfEnemy(client, hero, range);
+    const place = isForAllies ? weakestAlly(client, hero, range) : placeTowardsEnemy(client, hero, range);
     orderCast(client, slot, onPoint(place));
   } else {
     client.sendCommand({ type: WireCommandType.UseItem, slot });
@@ -44,9 +45,12 @@ function weakestAlly({ latestUnits }: GameClient, hero: InterpolatedUnit, range:
   return firstBy(alliesWithin(hero, latestUnits, range), (a, b) => hpShare(a) - hpShare(b)) ?? hero;
 }
 
-function placeOfEnemy(client: GameClient, hero: InterpolatedUnit, range: number): Vec2 {
+/** The enemy may stand beyond the item's range, where the match would refuse the order. */
+function placeTowardsEnemy(client: GameClient, hero: InterpolatedUnit, range: number): Vec2 {
   const enemy = findBestUnit(client, hero, 'enemy', Math.max(range, 720));
-  return enemy ?? pointAhead(hero, hero.facing, Math.min(300, range));
+  return enemy
+    ? pointTowards(hero, enemy, Math.min(range, distanceBetween(hero, enemy)))
+    : pointAhead(hero, hero.facing, Math.min(300, range));
 }
 
 export function buyRecommended(client: GameClient, { itemId, itemNumId, cost }: RecommendedPurchase): void {

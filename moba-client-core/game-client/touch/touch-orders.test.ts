@@ -297,6 +297,17 @@ test('an item for allies is not used up on oneself while the ally is only a few 
   expect(hud.getActiveToast()?.message).toBe('目标超出施法距离');
 });
 
+test("the support item's ward is placed on the way to an enemy who is too far away for it", async () => {
+  const { battle, press } = await duel(700);
+  // With a control ward in the bag, the support item has a button of its own.
+  battle.hero.inventory[0] = createInventoryItem('i_sup1', 0);
+  battle.hero.inventory[1] = createInventoryItem('c_vward', 0);
+  battle.play(0.3);
+  press('item_6')();
+  battle.play(0.3);
+  expect(battle.host.world.units.filter(({ kind }) => kind === 'ward')).toHaveLength(1);
+});
+
 test('a button that finds no target says so, and orders nothing', async () => {
   const { hud, press, orders } = await duel(5000);
   press('lasthit')();
