@@ -90,7 +90,7 @@ export class FreeCameraKeys {
     switch (code) {
       case 'Space':
         event.preventDefault();
-        callbacks.onReplayTogglePause?.();
+        if (!repeat) callbacks.onReplayTogglePause?.();
         return true;
       case 'Home':
         engine.notifyManualCameraInput();

@@ -28,6 +28,8 @@ test('a refusal that arrives during the call is assigned to its order', async ()
   expect(client.commands.pendingShop.list).toEqual([]);
   client.sendCommand({ type: WireCommandType.Sell, invSlot: 1 });
   expect(toast.mock.lastCall?.[2]).toBe('No item in that slot');
+  client.sendCommand({ type: WireCommandType.LevelUp, slot: 3 });
+  expect(toast.mock.lastCall?.[2]).toBe("You can't raise this skill yet");
 
   const target = { kind: CastTargetKind.Self };
   const seq = client.sendCommand({ type: WireCommandType.Cast, slot: 3, flags: 0, target });

@@ -6,7 +6,7 @@ import { SKILL_KEYS } from '#core/model/basics';
 import type { CmdAck, WireOrder } from '#shared/wire/command-record';
 import { CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
 
-const { Move, Stop, Hold, AttackUnit, AttackMove, Cast } = WireCommandType;
+const { Move, Stop, Hold, AttackUnit, AttackMove, Cast, LevelUp } = WireCommandType;
 
 /**
  * Orders are sent through this class, except emotes and the steps of the stick. It also receives refusals. The
@@ -21,6 +21,7 @@ export class CommandDispatch {
   private readonly earlyAcks: CmdAck[] = [];
   /** The latest order to attack something other than a hero. */
   private latestFarmingSeq = -1;
+  private latestRankUpSeq = -1;
 
   constructor(private readonly client: GameClient) {
     this.feedback = new OrderFeedback(client);
@@ -46,6 +47,7 @@ export class CommandDispatch {
         prediction.tryPredictLocalAttackVisual(order.targetId, seq, nowMs);
         if (this.client.latestUnitById.get(order.targetId)?.kind !== 'hero') this.latestFarmingSeq = seq;
       }
+      if (order.type === LevelUp) this.latestRankUpSeq = seq;
       if (order.type === Cast && order.slot < SKILL_KEYS.length) {
         prediction.tryPredictLocalSkillCastVisual(order, seq, nowMs);
       }
@@ -70,6 +72,6 @@ export class CommandDispatch {
     this.client.prediction.withdrawOrder(seq);
     // A minion or monster that can no longer be attacked was killed during the click, not lost from sight.
     if (code === CmdRejectCode.NotVisible && seq === this.latestFarmingSeq) this.client.selectUnit(null);
-    else this.refusals.show(code, this.pendingShop.take(seq));
+    else this.refusals.show(code, this.pendingShop.take(seq), seq === this.latestRankUpSeq);
   }
 }

@@ -1,6 +1,11 @@
 import type { GameClient } from '#client/game-client/game-client';
 import type { PendingShopCommand } from '#client/game-client/orders/pending-shop-commands';
-import { explainShopRefusal, ORDER_REFUSALS, SHOP_CODES } from '#client/game-client/orders/refusal-texts';
+import {
+  explainShopRefusal,
+  ORDER_REFUSALS,
+  RANK_LOCKED,
+  SHOP_CODES,
+} from '#client/game-client/orders/refusal-texts';
 import { tellPlayer } from '#client/game-client/player-messages';
 import { getItemDef } from '#core/catalogs/item-catalog';
 import type { ItemDefinition } from '#core/model/items';
@@ -25,7 +30,7 @@ export class OrderRefusals {
 
   constructor(private readonly client: GameClient) {}
 
-  show(code: number, shopOrder: PendingShopCommand | undefined): void {
+  show(code: number, shopOrder: PendingShopCommand | undefined, isRankUp = false): void {
     const { client } = this;
     const nowMs = client.platform.now();
     if (!QUIET_REFUSALS.has(code)) this.soundError(ERROR_SOUND_INTERVAL_MS);
@@ -36,7 +41,8 @@ export class OrderRefusals {
       return;
     }
     if (code === CmdRejectCode.NotVisible) client.selectUnit(null);
-    const refusal = ORDER_REFUSALS.get(code);
+    const isTooEarly = isRankUp && code === CmdRejectCode.InvalidState;
+    const refusal = isTooEarly ? RANK_LOCKED : ORDER_REFUSALS.get(code);
     const pauseMs = QUIET_REFUSALS.get(code) ?? 0;
     if (!refusal || nowMs - (this.lastToastMs.get(code) ?? -Infinity) < pauseMs) return;
     this.lastToastMs.set(code, nowMs);

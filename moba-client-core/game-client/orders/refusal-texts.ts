@@ -32,6 +32,13 @@ export const ORDER_REFUSALS: ReadonlyMap<number, Refusal> = new Map([
   [CmdRejectCode.WardLimit, refusal('守卫数量已达上限', 'Ward limit reached', 'warn', 1500)],
 ]);
 
+export const RANK_LOCKED = refusal(
+  '等级不足，该技能暂不能升级',
+  "You can't raise this skill yet",
+  'warn',
+  1700,
+);
+
 export const EMOTE_REFUSED = refusal('当前状态无法做表情动作', "You can't emote right now", 'warn', 1400);
 
 const BEHIND_TURRET = refusal(

@@ -3,14 +3,13 @@ import { toggleBattlePanel } from '#app/battle/battle-panels';
 import { passiveTooltip, skillTooltip, spellTooltip } from '#app/battle/hud/action-bar/hud-tooltip';
 import { Slot, Sweep, useKeyLabel } from '#app/battle/hud/action-bar/slot.tsx';
 import { passiveOf, secondCastText, skillSlotState } from '#app/battle/hud/action-bar/slot-states';
-import { spellWords } from '#app/battle/hud/hud-texts';
+import { spellCooldownSec, spellWords } from '#app/battle/hud/hud-texts';
 import { hue } from '#app/battle/hud/pieces.tsx';
 import { useSelf } from '#app/battle/hud/use-hud';
 import { FIRST_SPELL } from '#app/battle/input/cast-slots';
 import { learnChord } from '#app/battle/input/key-words';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { useSettings } from '#app/settings/settings-model';
-import { SUMMONER_SPELL_RUNTIME } from '#core/catalogs/spell-catalog';
 import { SkillIcon, SpellIcon } from '#ui/icons/layered-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
@@ -18,7 +17,6 @@ import styles from './action-bar.module.css';
 
 const SKILL_ACTIONS = ['skill_q', 'skill_w', 'skill_e', 'skill_r'] as const;
 const SPELL_ACTIONS = ['spell_d', 'spell_f'] as const;
-const USUAL_SPELL_COOLDOWN_SEC = 180;
 
 export function SkillSlots({ input }: { input: PcInputController }) {
   return (
@@ -105,7 +103,7 @@ function SpellSlot({ input, index }: { input: PcInputController; index: number }
   useI18n();
   const key = useKeyLabel(SPELL_ACTIONS[index]!);
   const spellId = useBattle((battle) => battle.launch?.spells?.[index] ?? 's_flash');
-  const fullSec = SUMMONER_SPELL_RUNTIME.get(spellId)?.baseCooldown ?? USUAL_SPELL_COOLDOWN_SEC;
+  const fullSec = spellCooldownSec(spellId, input.engine.modeId);
   const recast = useSelf(({ spellRecastRemainSec }) => secondCastText(spellRecastRemainSec?.[index]));
   const slot = FIRST_SPELL + index;
   return (
