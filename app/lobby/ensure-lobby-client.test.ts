@@ -2,9 +2,11 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { ensureLobbyClient } from '#app/lobby/ensure-lobby-client';
+import { enterRoom, joinPartyByCode, openParty } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
-import { showScreen } from '#app/shell/shell-model';
+import { selectHero } from '#app/shell/selections-model';
+import { showScreen, useShell } from '#app/shell/shell-model';
 import { enterLobby, type LobbyPlayer } from '#server/testing/lobby-player';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 
@@ -47,4 +49,27 @@ test('whoever begins something that the match of the room would end is no longer
   const stillReady: string[] = [];
   for (const [name, start] of Object.entries(begin)) if (await isReadyAfter(start)) stillReady.push(name);
   expect(stillReady).toEqual(['training', 'exhibition']);
+  lobbyClient.leaveCustomRoom();
+});
+
+test('a code leads to its party or room, wherever it is typed', async () => {
+  const shown = () => {
+    const { screen, panel } = useShell.getState();
+    const { party, customRoom } = useLobby.getState();
+    return { screen, panel, code: party?.code ?? customRoom?.roomCode };
+  };
+  await friend.lobby.createCustomRoom('1v1', 'match');
+  const [room] = await friend.hears('onCustomRoom', (room) => room);
+  await openParty();
+  selectHero('lyra');
+  await joinPartyByCode(room!.roomCode);
+  expect(shown()).toEqual({ screen: 'title', panel: 'rooms', code: room!.roomCode });
+  expect(useLobby.getState().customRoom!.members[1]!.heroId).toBe('lyra');
+  lobbyClient.leaveCustomRoom();
+
+  await friend.lobby.createParty('match_5v5');
+  const [party] = await friend.hears('onParty', (party) => party);
+  await enterRoom(lobbyClient.joinCustomRoom(party!.code));
+  expect(shown()).toEqual({ screen: 'party', panel: null, code: party!.code });
+  await expect(lobbyClient.joinCustomRoom('1')).rejects.toThrow('房间不存在');
 });

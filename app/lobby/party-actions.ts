@@ -7,7 +7,7 @@ import { lobbyClient } from '#app/online/link/lobby-client';
 import { hasMates, useLobby } from '#app/shell/lobby-model';
 import { canDraw3d } from '#app/shell/picture-quality';
 import { useSelections } from '#app/shell/selections-model';
-import { closePanel, openPanel, showFailure, showScreen } from '#app/shell/shell-model';
+import { closePanel, openPanel, showFailure, showScreen, useShell } from '#app/shell/shell-model';
 import { isNativeBattleAvailable } from '#battle/native-bridge';
 import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import type { PlayTeam } from '#core/model/basics';
@@ -145,13 +145,12 @@ export function warnIfBlind(): boolean {
   return true;
 }
 
-/**
- * A room seats the hero of the player's avatar, and its match begins without a pick. So the room is told who was chosen
- * in the lobby, and keeps the avatar's where it doesn't admit that hero.
- */
+/** For the window of the rooms. It closes if the code led to a party. */
 export function enterRoom(entering: Promise<void>): Promise<void> {
-  const { heroId } = useSelections.getState();
-  return entering.then(() => lobbyClient.updateCustomMember({ heroId }).catch(() => {}), showFailure);
+  return entering.then(() => {
+    if (!useLobby.getState().customRoom) closePanel();
+    return settleIn();
+  }, showFailure);
 }
 
 /** Changes the player's own seat in a custom room. */
@@ -191,9 +190,20 @@ async function foundParty(queueModeId: string): Promise<void> {
   await settleIn();
 }
 
-/** Shows the party that the player has just entered. */
+/** Shows the party or the room that the player has just entered. */
 async function settleIn(): Promise<void> {
+  if (useLobby.getState().customRoom) return settleInRoom();
   showScreen('party');
   const { laneWishes } = useSelections.getState();
   if (laneWishes.length > 0) await lobbyClient.setPartyLanes(laneWishes).catch(() => {});
+}
+
+/**
+ * A room seats the hero of the player's avatar, and its match begins without a pick. So the room is told who was chosen
+ * in the lobby, and keeps the avatar's where it doesn't admit that hero.
+ */
+async function settleInRoom(): Promise<void> {
+  if (useShell.getState().panel !== 'rooms') openPanel('rooms');
+  const { heroId } = useSelections.getState();
+  await lobbyClient.updateCustomMember({ heroId }).catch(() => {});
 }

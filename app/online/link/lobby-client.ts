@@ -22,7 +22,8 @@ export class LobbyClient extends LobbyConnection {
   inviteToParty = (roleId: string) => this.call({ t: 'party.invite', roleId });
   acceptPartyInvite = (partyId: string) => this.call({ t: 'party.accept', partyId });
   declinePartyInvite = (partyId: string) => this.call({ t: 'party.decline', partyId });
-  joinPartyByCode = (code: string) => this.call({ t: 'party.join', code: code.trim() });
+  joinPartyByCode = (code: string) =>
+    this.joinEither({ t: 'party.join', code: code.trim() }, { t: 'custom.join', code: code.trim() });
   leaveParty = () => this.callIfReady({ t: 'party.leave' });
   kickPartyMember = (roleId: string) => this.call({ t: 'party.kick', roleId });
   setPartyMode = (modeId: string, aiTier?: string) => this.call({ t: 'party.mode', modeId, aiTier });
@@ -60,7 +61,11 @@ export class LobbyClient extends LobbyConnection {
 
   createCustomRoom = (mapMode: string, ruleset: string, aiTier?: string) =>
     this.call({ t: 'custom.create', mapMode, ruleset, aiTier });
-  joinCustomRoom = (code: string) => this.call({ t: 'custom.join', code: code.trim().toUpperCase() });
+  joinCustomRoom = (code: string) =>
+    this.joinEither(
+      { t: 'custom.join', code: code.trim().toUpperCase() },
+      { t: 'party.join', code: code.trim() },
+    );
   moveTeam = (side: PlayTeam) => this.call({ t: 'custom.move', side, slot: this.firstEmptySlot(side) });
   updateCustomMember = (fields: CustomMemberFields) => this.call({ ...fields, t: 'custom.update' });
   startCustomRoom = () => this.call({ t: 'custom.start' });
@@ -86,6 +91,18 @@ export class LobbyClient extends LobbyConnection {
   private chatOn(channel: ChatMessage['channel']) {
     return (text: string, extra?: ChatOptions) =>
       this.connectAndSend({ t: 'chat.send', channel, text, ...extra });
+  }
+
+  /**
+   * Players call the codes of parties and of rooms the same, and no two are equal. The server isn't asked to take
+   * either, since older pages would then wait for a party that never comes.
+   */
+  private joinEither(expected: LobbyRequest, other: LobbyRequest): Promise<void> {
+    return this.call(expected).catch((refusal) =>
+      this.call(other).catch(() => {
+        throw refusal;
+      }),
+    );
   }
 
   private firstEmptySlot(side: PlayTeam): number {
