@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import { GateScreen } from '#app/account/gate/gate-screen.tsx';
 import { HudLayoutEditor } from '#app/battle/hud-editor/hud-editor-window';
 import { useLeftMatch } from '#app/battle/launch/left-match';
 import { useLineInUse } from '#app/boot/line-in-use';
@@ -21,7 +22,8 @@ import { lazyPart, lazyWindow } from '#ui/layers/lazy-window.tsx';
 /* All screens and windows of the app. Each entry names a component that is loaded when it is first shown. */
 
 export const SCREENS: Record<AppScreen, ComponentType> = {
-  gate: lazyPart(async () => (await import('#app/account/gate/gate-screen.tsx')).GateScreen),
+  // Nearly every visit begins here, so it comes with the page.
+  gate: GateScreen,
   title: lazyPart(async () => (await import('#app/lobby/screen/connected-lobby.tsx')).ConnectedLobby),
   draft: lazyPart(async () => (await import('#app/lobby/match-flow/match-flow-modal.tsx')).MatchFlowModal),
   ranked_hall: lazyPart(async () => (await import('#app/lobby/ranked/ranked-hall.tsx')).RankedHall),
