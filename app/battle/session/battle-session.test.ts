@@ -17,6 +17,7 @@ import { toggleBattleSound } from '#app/battle/session/apply-settings';
 import { sendQuickChat } from '#app/battle/session/battle-chat';
 import { handleBattleNotice } from '#app/battle/session/battle-notices';
 import { BattleSession } from '#app/battle/session/battle-session';
+import { keepReplayOnLeaving } from '#app/battle/session/match-ending';
 import { SnapshotFeed } from '#app/battle/session/snapshot-feed';
 import { TimelineMarkers } from '#app/battle/session/timeline-markers';
 import { handleTrainingAction } from '#app/battle/session/training-actions';
@@ -497,6 +498,28 @@ test('a match ends with its last figures, though its viewer watches a highlight 
   expect(client.startInstantHighlightReplay(lastSecondsOf(client.getHudSnapshot()!, 'mob'))).toBe(true);
   play(3);
   expect(battle().result?.hud.tick).toBe(tick);
+});
+
+test('a watched match that is left is kept, unless its recording has only just started anew', async () => {
+  const watch = async (act: (session: BattleSession) => void) => {
+    const { session, play } = await open({ spectate: true });
+    vi.spyOn(performance, 'now').mockReturnValueOnce(-14_000);
+    keepReplayOnLeaving(session);
+    play(14);
+    act(session);
+    play(0.5);
+    leaveBattle();
+  };
+  const before = await listVaultReplays();
+  await watch(({ spectating }) => spectating.changeFogView('blue'));
+  await watch(() => {});
+  vi.useRealTimers();
+  const kept = await vi.waitFor(async () => {
+    const replays = await listVaultReplays();
+    expect(replays.length).toBeGreaterThan(before.length);
+    return replays;
+  });
+  expect(kept).toHaveLength(before.length + 1);
 });
 
 test('a watched match cannot end while its viewer makes a film', async () => {

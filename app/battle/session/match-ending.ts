@@ -49,8 +49,11 @@ export function keepReplayOnLeaving(session: BattleSession): void {
   const startedMs = performance.now();
   session.untilDisposed(() => {
     if (!client.getHudSnapshot() || useBattle.getState().result) return;
-    // Before a broadcast begins, there is only a still picture.
-    const watchedMs = Math.min(performance.now() - startedMs, client.session.getMatchTimeSec() * 1000);
+    // Before a broadcast begins, there is only a still picture. Later, the recording starts anew whenever the
+    // viewer changes the view or the time.
+    const { recorder } = client.session.recording;
+    const recordedMs = recorder.getDurationMs() - recorder.getStartMs();
+    const watchedMs = Math.min(performance.now() - startedMs, recordedMs);
     const wasWatched = launch.spectate && watchedMs > SHORTEST_KEPT_WATCH_MS;
     if (!wasWatched && !client.session.getWinner()) return;
     const hud = lastSnapshot(client);
