@@ -44,9 +44,11 @@ export function acceptBattleSocket(server: Server, socket: WebSocket): void {
         if (hello.isReturn && (await mustGiveWay(socket, holder))) return line.turnAway('replaced');
         attendant = admit(server, line, { ...hello, accountId });
         attendant?.arrive(hello);
-      } else if (message.t === 'ping')
-        line.send({ t: 'pong', clientTimeMs: message.clientTimeMs, serverTimeMs: server.clock.steady() });
-      else attendant?.hear(message);
+      } else {
+        if (message.t === 'ping')
+          line.send({ t: 'pong', clientTimeMs: message.clientTimeMs, serverTimeMs: server.clock.steady() });
+        attendant?.hear(message);
+      }
     } catch (error) {
       if (error instanceof Refusal) line.send({ t: 'error', code: 'auth_failed', message: '登录状态已失效' });
       else noteFault('battle', error);

@@ -27,6 +27,8 @@ const MAX_CREDIT_SEC = 0.25;
 const LOADING_LIMIT_SEC = 90;
 /** How long a match continues after all players have left, or if none of them has ever come. */
 const ABANDONED_AFTER_SEC = { left: 180, neverCame: 60 };
+/** After this silence, a player can't stop the hero whom he steers. A client reports every second. */
+const SILENT_SEC = 2;
 /** Whoever leaves within this time of each other was cut off by the same fault, as far as anybody can tell. */
 const SAME_OUTAGE_SEC = 5;
 const TEAMS: readonly PlayTeam[] = ['blue', 'red'];
@@ -155,6 +157,8 @@ export class Battle {
   private eachSecond(): void {
     const { world, players } = this;
     this.sightings.note();
+    for (const { hero, heardAtSec } of players)
+      if (world.timeSec - heardAtSec > SILENT_SEC) hero.analogDir = null;
     for (const team of TEAMS) {
       this.reportDoctrine(team);
       showSurrenderVotes(this, team);

@@ -3,6 +3,7 @@ import { enterLobby } from '#server/testing/lobby-player';
 import { joinBattle, openBattle } from '#server/testing/online-match';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { ReplayTransport } from '#shared/replay/replay-transport';
+import { MoveFlags } from '#shared/wire/command-record';
 import { decodeEventBlock } from '#shared/wire/event-codec';
 import { itemIdToWireIndex } from '#shared/wire/id-tables';
 import { decodeSnapshotFrame } from '#shared/wire/snapshot-codec';
@@ -248,6 +249,29 @@ test('a bot replaces a missing player until the match is loaded again; a second 
   ally.send({ t: 'vote', voteKind: 1 });
   await ally.closed;
   expect(ally.heard('over')).toMatchObject([{ over: { reason: 'surrender' } }]);
+});
+
+test('a hero steered by a stick stops once nothing more is heard of the player, or when he is back', async () => {
+  const { ann, battle, matchId, blue } = await startDuel();
+  const { hero } = battle.seats[0]!;
+  const steer = async (peer: Peer, sessionEpoch: number) => {
+    const order = { type: WireCommandType.Move, seq: 0, x: 7000, y: 7000, flags: MoveFlags.ANALOG } as const;
+    peer.send({ t: 'cmd', batch: { sessionEpoch, clientTick: 0, commands: [order] } });
+    await vi.waitFor(() => expect(hero.analogDir).not.toBeNull());
+  };
+  await steer(blue, 1);
+  for (let pings = 1; pings <= 3; pings++) {
+    skip(battle, 1);
+    blue.send({ t: 'ping', clientTimeMs: pings });
+    await vi.waitFor(() => expect(blue.heard('pong')).toHaveLength(pings));
+  }
+  expect(hero.analogDir).not.toBeNull();
+  skip(battle, 3.2);
+  expect(hero.analogDir).toBeNull();
+
+  await steer(blue, 1);
+  await joinBattle(local, ann, { matchId });
+  expect(hero.analogDir).toBeNull();
 });
 
 test('a client that reconnects by itself leaves the match to another device in use, unless that one sleeps', async () => {

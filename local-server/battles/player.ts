@@ -44,6 +44,8 @@ export class Player implements Attendant, Commander {
     // After a welcome, the client numbers its orders from 0 again.
     seat.frames.lastAckSeq = 0xffff;
     seat.wasTakenOver = false;
+    // The order to stop may have died with the old line. Whoever still steers repeats his order all the time.
+    hero.analogDir = null;
     // Whoever is still loading sees nothing of the battle, and would return to a hero that was left standing in it.
     world.ai.markPlayerDisconnected(playerId, world.timeSec);
     const welcome = {
@@ -87,6 +89,7 @@ export class Player implements Attendant, Commander {
 
   hear(message: Received): void {
     const { battle, seat, line } = this;
+    seat.heardAtSec = battle.world.timeSec;
     switch (message.t) {
       case 'load':
         if (message.progress >= 100) this.takeSeat();

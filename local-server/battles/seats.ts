@@ -26,6 +26,8 @@ export interface PlayerSeat extends Seat {
   wasTakenOver: boolean;
   /** Match time. */
   leftAtSec: number;
+  /** Match time of the last message. */
+  heardAtSec: number;
   surrenderVote?: { atSec: number; agrees: boolean };
   chat: Allowance;
 }
@@ -62,6 +64,7 @@ export function awaitPlayer(world: MatchWorld, seat: Seat): PlayerSeat {
     isLoaded: false,
     wasTakenOver: false,
     leftAtSec: 0,
+    heardAtSec: 0,
     chat: allowChat(),
   };
 }
