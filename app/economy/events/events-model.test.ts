@@ -75,6 +75,19 @@ test("signed in, the account is paid and the device's wallet is left alone", asy
   expect(loadDeviceWallet().spirit_stone).toBe(12800);
 });
 
+test('a reward that was claimed during a slow load does not look claimable again', async () => {
+  await running.pagePlayer();
+  const late = await apiClient.tasks();
+  let arrive = (_: typeof late) => {};
+  vi.spyOn(apiClient, 'tasks').mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
+  const slowLoad = loadEvents();
+  await claimProgressReward('lv_2');
+  const { board } = useEvents.getState();
+  arrive(late);
+  await slowLoad;
+  expect(useEvents.getState().board).toEqual(board);
+});
+
 test('events that a server leaves out are the built-in ones, and no list of free heroes frees them all', async () => {
   await running.pagePlayer();
   apiClient.device.fetch = async () => Response.json({ ok: true, events: [], skinVote: { candidates: [] } });

@@ -49,26 +49,32 @@ export const useClaimBusy = () => useEvents(({ busy }) => busy !== null);
 
 const act = oneAtATime(useEvents);
 
-/** If a part cannot be loaded, the old one is kept. */
+let lastLoad = 0;
+
+/**
+ * If a part cannot be loaded, the old one is kept. Answers to earlier loads are ignored: a reward that has been claimed
+ * since would look claimable again.
+ */
 export async function loadEvents(): Promise<void> {
+  const load = ++lastLoad;
   useEvents.setState({ error: null });
   if (apiClient.loggedIn) {
-    const keep = (patch: Partial<EventsState>) => useEvents.setState(patch);
+    const keep = (patch: Partial<EventsState>) => load === lastLoad && useEvents.setState(patch);
     const loads = [
       apiClient.tasks().then((board) => keep({ board: { ...readDevice().board, ...board } })),
       apiClient.activeEvents().then((reply) => keep({ active: accountEvents(reply) })),
       apiClient.eventsExtras().then((extras) => keep({ extras: accountExtras(extras) })),
     ];
     await Promise.all(
-      loads.map((load) =>
-        load.catch((error) =>
+      loads.map((part) =>
+        part.catch((error) =>
           keep({ error: failureText(error, say('活动读取失败', 'Failed to load events')) }),
         ),
       ),
     );
   } else useEvents.setState(readDevice());
   const { active, board } = useEvents.getState();
-  if (active && board) setBadges({ events: countClaims(active, board) });
+  if (active && board && load === lastLoad) setBadges({ events: countClaims(active, board) });
 }
 
 /** Runs a claim. Afterwards, events and balances are loaded again, even if the claim has failed. */

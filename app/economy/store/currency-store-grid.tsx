@@ -12,7 +12,7 @@ import { Badge } from '#ui/marks/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './store.module.css';
-import { filteredProducts } from './store-entries';
+import { filteredProducts, lendsNothingNew } from './store-entries';
 import type { StoreModel } from './store-model';
 import { toVideos } from './store-state';
 
@@ -65,14 +65,17 @@ export function NoMatch() {
 
 function ProductCard({ model, product }: { model: StoreModel; product: ShopProduct }) {
   const { say, translate, zh } = useI18n();
-  const { wallet, limits, busyActionId } = useStore(model.store);
+  const state = useStore(model.store);
+  const { wallet, limits, busyActionId } = state;
   const { id, price, limit } = product;
   const name = translate(product.name);
   const bought = limits[id]?.bought ?? 0;
   const isSoldOut = limit !== undefined && bought >= limit.count;
+  const isOwned = lendsNothingNew(product, state);
   const isAffordable = (wallet[price.currency] ?? 0) >= price.amount;
   const offer = isAffordable ? say('立即购买', 'Buy') : say('余额不足', 'Insufficient');
-  const variant = isSoldOut || !isAffordable ? 'ink' : price.currency === 'coupon' ? 'gold' : 'azure';
+  const variant =
+    isSoldOut || isOwned || !isAffordable ? 'ink' : price.currency === 'coupon' ? 'gold' : 'azure';
   return (
     <article aria-label={name} className={styles.product}>
       <InventoryItemIcon itemId={productIconId(product)} size={56} />
@@ -101,14 +104,16 @@ function ProductCard({ model, product }: { model: StoreModel; product: ShopProdu
         <Button
           size="small"
           variant={variant}
-          disabled={isSoldOut || busyActionId !== undefined}
+          disabled={isSoldOut || isOwned || busyActionId !== undefined}
           onClick={() => void model.purchaseShopProduct(product)}
         >
           {isSoldOut
             ? say('已售罄', 'Sold Out')
-            : busyActionId === `prod:${id}`
-              ? say('购买中...', 'Buying...')
-              : offer}
+            : isOwned
+              ? say('已拥有', 'Owned')
+              : busyActionId === `prod:${id}`
+                ? say('购买中...', 'Buying...')
+                : offer}
         </Button>
       </footer>
     </article>

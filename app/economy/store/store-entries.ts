@@ -113,6 +113,18 @@ export function filteredProducts({ products, goods, priceFilter, search }: Store
   );
 }
 
+/** Whether a product only lends heroes and skins that the player owns. Nobody can buy it then. */
+export function lendsNothingNew(
+  { grants }: ShopProduct,
+  { ownedHeroIds, ownedSkinIds }: StoreState,
+): boolean {
+  const cards = new Set([
+    ...[...ownedHeroIds].map((id) => `hero_trial_${id}`),
+    ...[...ownedSkinIds].map((id) => `skin_trial_${id}`),
+  ]);
+  return grants.every((grant) => grant.type === 'item' && cards.has(grant.id));
+}
+
 /** The name used in messages. */
 export function fullSkinName({ heroMeta, nameZh, nameEn }: SkinStoreEntry, dot = '·'): string {
   return say(heroMeta.nameZh + dot + nameZh, `${heroMeta.nameEn} · ${nameEn}`);

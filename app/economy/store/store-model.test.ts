@@ -3,7 +3,7 @@ import { DEFAULT_LOCAL_GUEST_PROFILE } from '#app/account/account-model';
 import { loadDeviceWallet } from '#app/economy/device-wallet';
 import { startTestServer } from '#server/testing/test-server';
 import { SHOP_PACKS } from '#shared/economy/shop-packs';
-import { buildSkinStoreEntries } from './store-entries';
+import { buildSkinStoreEntries, lendsNothingNew } from './store-entries';
 import { StoreModel } from './store-model';
 import { buildStoreBanner } from './store-rails';
 import { openingStoreState } from './store-state';
@@ -43,6 +43,16 @@ test('nothing is spent before the player agrees', async () => {
   await model.purchaseShopProduct(pack('rename_card'));
   await model.refreshStore();
   expect([state().wallet, state().orders, toasts()]).toEqual([balances, [], []]);
+});
+
+test('trial cards are offered unless the player owns everything that they lend', async () => {
+  await server.pagePlayer();
+  const { model, state } = openStore();
+  await model.refreshStore();
+  const ids = ['trial_mystery_box', 'rename_card'];
+  expect(ids.filter((id) => lendsNothingNew(pack(id), state()))).toEqual(['trial_mystery_box']);
+  const stranger = { ...state(), ownedHeroIds: new Set(['vagner']) };
+  expect(lendsNothingNew(pack('trial_mystery_box'), stranger)).toBe(false);
 });
 
 test('the device sells only currencies, without limits', async () => {

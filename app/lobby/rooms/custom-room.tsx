@@ -1,3 +1,4 @@
+import { useAccount } from '#app/account/account-model';
 import { updatePartyMember, warnIfBlind } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
@@ -19,6 +20,7 @@ import styles from './rooms.module.css';
 export function CustomRoom({ room }: { room: CustomRoomView }) {
   const { t, say } = useI18n();
   const myId = useLobby((lobby) => lobby.roleId);
+  const ownedHeroes = useAccount(({ profile }) => profile.ownedHeroes);
   const me = room.members.find(({ playerId }) => playerId === myId);
   const chooser = chooserFor(room, me);
   return (
@@ -39,7 +41,8 @@ export function CustomRoom({ room }: { room: CustomRoomView }) {
             options={UI_HEROES.map(({ id, nameZh, nameEn }) => ({
               value: id,
               label: say(nameZh, nameEn),
-              disabled: room.heroPool?.includes(id) === false,
+              // The room doesn't hear of heroes that are bought while it waits.
+              disabled: room.heroPool?.includes(id) === false && !ownedHeroes.includes(id),
             }))}
             value={resolveUiHeroId(me?.heroId)}
             onChange={(heroId) => updatePartyMember({ heroId })}
