@@ -64,7 +64,9 @@ export class DelayedBroadcast {
       this.prerollDone = true;
       host.callbacks.onNotice?.('spectate_vision', host.frames.view);
     }
-    this.displayTimeSec += Math.min(MAX_DISPLAY_STEP_SEC, dtSec * host.playbackRate);
+    const stepSec = Math.min(MAX_DISPLAY_STEP_SEC, dtSec * host.playbackRate);
+    // If the device is too slow for the chosen speed, the time left behind isn't caught up at a lower one.
+    this.displayTimeSec = Math.min(timeSec, this.displayTimeSec + stepSec);
     this.showDueFrames();
   }
 

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { BattleClient } from '#battle/client/battle-client';
-import { LocalCoreHost } from '#battle/host/local-core-host';
+import { type HostClock, LocalCoreHost } from '#battle/host/local-core-host';
 import type { LookaheadBeat } from '#battle/host/lookahead-beat';
 import { planLineUp } from '#battle/host/match-line-up';
 import { OfflineCoreTransport } from '#battle/host/offline-core-transport';
@@ -21,7 +21,7 @@ import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
 import { CmdRejectCode, EntityKind, WireCcFlags, WireCommandType } from '#shared/wire/wire-enums';
 
 /** A host whose reports are all recorded, with a client that decodes its frames. */
-function watchedHost(config: LocalCoreConfig) {
+function watchedHost(config: LocalCoreConfig, clock?: HostClock) {
   const seen = {
     calls: [] as string[],
     frames: [] as ReturnType<typeof decodeSnapshotFrame>[],
@@ -58,6 +58,7 @@ function watchedHost(config: LocalCoreConfig) {
       onLookaheadBeat: (beat) => seen.beats.push(beat),
       onChat: (message) => seen.chats.push(message),
     },
+    clock,
   );
   let seq = 0;
   const order = (command: WireOrder): void => {
@@ -291,6 +292,23 @@ test('a delayed broadcast runs ahead, and changes its view without a second simu
   fallen.respawnAt = host.world.timeSec + 30;
   for (let i = 0; i < 90; i++) host.stepRealTime(1 / 30);
   expect(entities.get(fallen.id)).toMatchObject({ alive: false });
+});
+
+test('after 8× on a device that is slower than that, a broadcast goes on at normal speed', () => {
+  let nowMs = 0;
+  // One tick fills a step.
+  const clock = { wallMs: () => 0, monotonicMs: () => (nowMs += 13) };
+  const { host, seen } = watchedHost({ modeId: 'classic_1v1', spectate: true, broadcastDelaySec: 2 }, clock);
+  const playFor = (seconds: number) => {
+    const from = seen.frames.at(-1)!.matchTimeDeci / 10;
+    for (let step = 0; step < seconds * 60; step++) host.stepRealTime(1 / 60);
+    return seen.frames.at(-1)!.matchTimeDeci / 10 - from;
+  };
+  playFor(2);
+  host.setPlaybackRate(8);
+  expect(playFor(10)).toBeGreaterThan(19);
+  host.setPlaybackRate(1);
+  expect(playFor(4)).toBeCloseTo(4, 0);
 });
 
 test('training reports itself, leaves hero and waves to a born support, and its actions show at once', () => {
