@@ -6,7 +6,8 @@ import { CloudSaves } from '#adventure/save/cloud-saves';
 import { readLocalSave } from '#adventure/save/local-world-save';
 import type { StoredSave } from '#adventure/world/state/world-save';
 import { AdventureStage, type ControlWishes } from '#adventure/world-scene/adventure-stage.tsx';
-import { lastVisitIsSaved } from '#adventure/world-scene/last-visit';
+import { inTime } from '#adventure/world-scene/patience';
+import { payHeroes } from '#adventure/world-scene/stored-world';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Failed, Loading } from '#ui/surfaces/list.tsx';
@@ -43,9 +44,9 @@ export function OpenWorldView(props: OpenWorldProps) {
       if (!isWanted || account.accountId !== cloudAccount) return;
       setResult({ cloud, save });
     };
-    lastVisitIsSaved()
-      .then(() => cloud.load(device, { heroId, playerName }))
-      .then(show, () => show());
+    // Rewards of stages that cannot be applied now are kept for the next visit.
+    const paid = payHeroes(device, cloud).catch(() => {});
+    inTime(paid.then(() => cloud.load(device, { heroId, playerName }))).then(show, () => show());
     return () => {
       isWanted = false;
     };

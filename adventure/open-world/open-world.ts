@@ -31,6 +31,7 @@ import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { type AdventureCanvases, AdventureView } from '#adventure/world-scene/adventure-view';
 import type { AdventureAudio } from '#adventure/world-scene/fight-sounds';
 import { keepKeyScheme, readKeyScheme } from '#adventure/world-scene/key-scheme';
+import { inTime } from '#adventure/world-scene/patience';
 import { adventureQuality } from '#adventure/world-scene/touch-hud-bridge';
 import type { FrameLoop } from '#client/pacing/frame-loop';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
@@ -266,10 +267,7 @@ export class OpenWorld {
 
   /** Returns true if the world has been saved, so that the player can leave. */
   async saveAndLeave(): Promise<boolean> {
-    const isSaved = await Promise.race([
-      this.keeper.save(true),
-      new Promise<false>((resolve) => setTimeout(() => resolve(false), LAST_SAVE_MS)),
-    ]);
+    const isSaved = await inTime(this.keeper.save(true), LAST_SAVE_MS).catch(() => false);
     this.hasLeft = isSaved;
     if (isSaved) this.stop();
     return isSaved;

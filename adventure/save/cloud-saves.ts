@@ -3,7 +3,6 @@ import { readCount, readText } from '#adventure/common/stored-values';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
 import { settleClaim } from '#adventure/save/reward-claimer';
 import { CONFLICT, isVersionConflict } from '#adventure/save/save-revision-writer';
-import { payWaitingWins } from '#adventure/save/stage-wins';
 import { holdsOtherSave, keepUnsent, markOf, peekUnsent, readUnsent } from '#adventure/save/unsent-save';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { joinRosters, type StoredSave, type WorldSave } from '#adventure/world/state/world-save';
@@ -41,8 +40,6 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
 
   /** Returns the save to continue from, or null for a new player. Rejects if that cannot be determined. */
   async load(device: DeviceRecords, { heroId, playerName }: Newcomer): Promise<StoredSave | null> {
-    // Rewards that cannot be applied now are kept for the next visit.
-    await payWaitingWins(device, this).catch(() => {});
     await this.settleUnsent(device);
     const stored = await this.readStored();
     const { character, roster, revision } = stored;

@@ -6,6 +6,7 @@ import { SaveKeeper } from '#adventure/save/save-keeper';
 import { keepWin, payWaitingWins } from '#adventure/save/stage-wins';
 import { type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import { payHeroes } from '#adventure/world-scene/stored-world';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
 
 let server: TestServer;
@@ -27,6 +28,7 @@ function openDevice(records = new Map<string, string>()): DeviceRecords & { reco
 /** A visit to the open world, with everything that the page does from the loading screen on. */
 async function visit({ client, accountId }: TestPlayer, device = openDevice()) {
   const cloud = new CloudSaves(client, accountId);
+  await payHeroes(device, cloud).catch(() => {});
   const save = await cloud.load(device, NEWCOMER);
   const world = new WorldPlayerState({ ...NEWCOMER, save, now: Date.now });
   const [onFailure, loadAgain] = [vi.fn(), vi.fn()];
@@ -104,6 +106,20 @@ test('a hero is paid once for each won trial, whatever happens to him while the 
   await client.worldSaveRoster({ lyra: asSavedByAnOlderVersion }, 'lyra', revision);
   await pay(here);
   expect((await client.worldRoster()).roster.lyra).toMatchObject({ stageStars: 9, gold: 500 + 3 * 300 });
+});
+
+test('a payment that hangs holds up the next one for some seconds only', async () => {
+  const device = openDevice();
+  keepWin(device, 'me', 'run', { heroId: 'lyra', floor: 1, stars: 3, stones: 300 });
+  const pay = (answer: Promise<void>) =>
+    payHeroes(device, { accountId: 'me', sendUnsent: () => answer } as unknown as CloudSaves);
+  vi.useFakeTimers();
+  void pay(new Promise(() => {}));
+  const next = pay(Promise.resolve());
+  next.catch(() => {});
+  await vi.advanceTimersByTimeAsync(30_000);
+  vi.useRealTimers();
+  await expect(next).rejects.toThrow('use');
 });
 
 test('on another day, the bounties start again with the first frame', async () => {

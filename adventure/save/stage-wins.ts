@@ -61,16 +61,8 @@ export function keepWin(device: DeviceRecords, accountId: string, runId: string,
   device.write(keyOf(accountId), [...readWins(device, accountId), { ...win, runId }]);
 }
 
-let latest: Promise<unknown> = Promise.resolve();
-
 /** Applies all stored wins to the heroes. Rejects if this has failed or may have failed. */
-export function payWaitingWins(device: DeviceRecords, cloud: CloudSaves): Promise<void> {
-  const payment = latest.then(() => pay(device, cloud));
-  latest = payment.catch(() => {});
-  return payment;
-}
-
-async function pay(device: DeviceRecords, cloud: CloudSaves): Promise<void> {
+export async function payWaitingWins(device: DeviceRecords, cloud: CloudSaves): Promise<void> {
   const { accountId } = cloud;
   if (readWins(device, accountId).length === 0) return;
   // Wins are applied to the heroes as currently stored.

@@ -113,6 +113,33 @@ describe('with a server', () => {
     expect(hub.state.progress.stamina).toBe(108);
   });
 
+  test('the result is shown although the payment of the hero hangs, and a receipt that never comes is asked for again', async () => {
+    const { client } = await server.player();
+    let fail = (_: Error) => {};
+    const hang = () =>
+      new Promise<never>((_, reject) => {
+        fail = reject;
+      });
+    const stuck = Object.assign(Object.create(client), { stageComplete: hang, worldRoster: hang });
+    const { hub } = await openHub(stuck);
+    await startStageRun(hub, 'campaign', FIRST);
+    const outcome = play(hub);
+    vi.useFakeTimers({ toFake: ['setTimeout'] });
+    const settling = settleStageRun(hub, outcome);
+    vi.advanceTimersByTime(60_000);
+    vi.useRealTimers();
+    await settling;
+    expect(hub.state).toMatchObject({ pending: outcome, isSettling: false });
+
+    delete stuck.stageComplete;
+    const payment = settleStageRun(hub, outcome);
+    await vi.waitFor(() => expect(hub.state.settlement?.firstClearBonus).toBe(120));
+    await vi.waitFor(() => {
+      fail(new Error('lost'));
+      return Promise.race([payment, Promise.reject(new Error('still hangs'))]);
+    });
+  });
+
   test('a run that cannot be verified yet is not treated as cheating, and counts later', async () => {
     const { hub, toasts } = await openHub((await server.player()).client);
     await startStageRun(hub, 'campaign', FIRST);

@@ -7,7 +7,11 @@ import { LEAST_ELAPSED_SEC } from '#adventure/stage/run/run-verification';
 import { cutFailureFrames } from '#adventure/stage-mode/hub/failure-frames';
 import type { RunOutcome, StageHub, StageLaunch } from '#adventure/stage-mode/hub/stage-hub';
 import { keepUnconfirmedRun } from '#adventure/stage-mode/hub/unconfirmed-run';
+import { inTime } from '#adventure/world-scene/patience';
 import { say } from '#ui/language/i18n';
+
+/** The server plays the run again, which takes a while if it is busy. */
+const LONGEST_CHECK_MS = 60_000;
 
 /**
  * Records the result of a run and shows it. If the server does not confirm it, the result is kept and can be
@@ -37,11 +41,6 @@ export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promis
     return;
   }
   const isEarned = result.victory && !launch.practiceReplay;
-  if (isEarned && launch.runId)
-    await hub
-      .payHeroes()
-      .catch(() => hub.services.onToast('关卡已结算，九州名册未同步。请重新进入读取云端进度。'));
-
   const earnedBlessing = isEarned && isEnhancedTower(launch);
   if (earnedBlessing) {
     const floor = launch.floor + 1;
@@ -68,6 +67,10 @@ export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promis
   const isWanted = () => hub.state.settlement === settlement;
   const replayFrames = await cutFailureFrames(launch, outcome, isWanted);
   if (isWanted()) hub.set({ settlement: { ...settlement, replayFrames } });
+  if (isEarned && launch.runId)
+    await hub
+      .payHeroes()
+      .catch(() => hub.services.onToast('关卡已结算，九州名册未同步。请重新进入读取云端进度。'));
 }
 
 /**
@@ -114,7 +117,7 @@ async function settleOnServer(
   const { runId, stageId, kind, floor, heroId } = launch;
   const { victory, stars, elapsedSec, verificationHash } = outcome.result;
   keepUnconfirmedRun(services, { launch, outcome });
-  const { profile, rewardSpiritStones, firstClearBonus } = await services.account.stageComplete({
+  const receipt = services.account.stageComplete({
     runId,
     stageId,
     kind,
@@ -127,6 +130,7 @@ async function settleOnServer(
     playerName: services.playerName || '天命者',
     elapsedSec: Math.max(LEAST_ELAPSED_SEC, elapsedSec),
   });
+  const { profile, rewardSpiritStones, firstClearBonus } = await inTime(receipt, LONGEST_CHECK_MS);
   if (victory)
     keepWin(
       services.device,

@@ -3,7 +3,6 @@ import { resolveKnownHeroId } from '#adventure/common/known-heroes';
 import { CloudSaves } from '#adventure/save/cloud-saves';
 import { IdempotentRequestGate } from '#adventure/save/request-gate';
 import { dateKeyOf } from '#adventure/save/stage-profile';
-import { payWaitingWins } from '#adventure/save/stage-wins';
 import { readClimb, recordOfClimb, type TowerClimb } from '#adventure/save/tower-climb';
 import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
 import type { StageInputTrace } from '#adventure/stage/run/input-trace';
@@ -14,7 +13,7 @@ import type { StageSnapshot } from '#adventure/stage/run/run-snapshot';
 import type { StageServices } from '#adventure/stage-mode/hub/hub-services';
 import { loadStageProgress, type StageProgress } from '#adventure/stage-mode/hub/stage-progress';
 import { recallUnconfirmedRun } from '#adventure/stage-mode/hub/unconfirmed-run';
-import { lastVisitIsSaved } from '#adventure/world-scene/last-visit';
+import { payHeroes } from '#adventure/world-scene/stored-world';
 import type { StageBoardEntry, TowerMode } from '#shared/account-api/stages';
 
 /** The run being played. */
@@ -159,8 +158,7 @@ export class StageHub {
   /** Applies won stages, including those of earlier visits, to the heroes of the open world. */
   async payHeroes(): Promise<void> {
     const { account, device } = this.services;
-    await lastVisitIsSaved();
-    await payWaitingWins(device, new CloudSaves(account, account.accountId!));
+    await payHeroes(device, new CloudSaves(account, account.accountId!));
   }
 
   /** Shows a tab or a tower mode, with its leaderboard, which is empty if it can't be read. */

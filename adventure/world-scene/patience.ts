@@ -1,0 +1,12 @@
+/** Enough for two replies on a very slow line. */
+const PATIENCE_MS = 20_000;
+
+/** Requests may hang without ever failing. Rejects if there is no result in time; a late one is ignored. */
+export function inTime<Result>(result: Promise<Result>, ms = PATIENCE_MS): Promise<Result> {
+  return Promise.race([
+    result,
+    new Promise<never>((_, reject) => {
+      setTimeout(() => reject(new Error()), ms);
+    }),
+  ]);
+}

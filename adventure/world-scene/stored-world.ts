@@ -1,0 +1,24 @@
+import type { CloudSaves } from '#adventure/save/cloud-saves';
+import type { DeviceRecords } from '#adventure/save/local-world-save';
+import { latestSave } from '#adventure/save/save-keeper';
+import { payWaitingWins } from '#adventure/save/stage-wins';
+import { inTime } from '#adventure/world-scene/patience';
+
+/** How long the last save of an earlier visit may take. */
+const LAST_VISIT_MS = 5000;
+
+let latest: Promise<unknown> = Promise.resolve();
+
+/**
+ * Applies won stages to the stored heroes, after the last save of an earlier visit. Rejects if this has failed or may
+ * have failed. Must be awaited before the stored world is read.
+ */
+export function payHeroes(device: DeviceRecords, cloud: CloudSaves): Promise<void> {
+  const payment = latest.then(async () => {
+    await inTime(latestSave(), LAST_VISIT_MS).catch(() => {});
+    await payWaitingWins(device, cloud);
+  });
+  // A payment that hangs must not hold up the next one for ever.
+  latest = inTime(payment).catch(() => {});
+  return payment;
+}
