@@ -11,12 +11,18 @@ import { showToast } from '#ui/layers/toast-store';
 import text from '#ui/theme/text.module.css';
 import styles from './idle-banners.module.css';
 
+/** The server forgets a vote after this time, and its player may be needed again while the others still vote. */
+const VOTE_HOLDS_MS = 60_000;
+let forgetting: ReturnType<typeof setTimeout> | undefined;
+
 export function castSurrenderVote({ transport }: BattleSession, vote: number): void {
   if (isCutOff(useBattle.getState())) {
     showToast(say('连接中断，表决未能发出', "The connection is lost, so your vote wasn't sent"));
     return;
   }
   useBattle.setState({ hasVotedOnSurrender: true });
+  clearTimeout(forgetting);
+  forgetting = setTimeout(() => useBattle.setState({ hasVotedOnSurrender: false }), VOTE_HOLDS_MS);
   transport.sendVote(vote);
 }
 

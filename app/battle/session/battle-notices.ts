@@ -1,4 +1,5 @@
 import { endLoginIfTakenOver } from '#app/account/login-takeover';
+import { useBattle } from '#app/battle/battle-model';
 import { leaveBattle } from '#app/battle/launch/launch-battle';
 import { putOffReturn } from '#app/battle/launch/left-match';
 import type { BattleSession } from '#app/battle/session/battle-session';
@@ -22,6 +23,8 @@ function actOnNotice(session: BattleSession, code: string, detail: string | unde
   const { commentary } = session.companions;
   switch (code) {
     case 'reconnected':
+      // The vote may have died with the old line.
+      useBattle.setState({ hasVotedOnSurrender: false });
       spectating.takeReconnection();
       commentary?.resetMatchState(false);
       return;

@@ -214,6 +214,20 @@ test('a vote to surrender that a lost line would swallow is not counted as cast'
   expect(toast()).toMatch(/未能发出/);
 });
 
+test('whoever has voted to surrender can vote again after a minute, and after a lost line', async () => {
+  const { session } = await open({});
+  const hasVoted = () => battle().hasVotedOnSurrender;
+  const vote = () => castSurrenderVote(session, SurrenderVote.For);
+  vote();
+  vi.advanceTimersByTime(59_000);
+  expect(hasVoted()).toBe(true);
+  vi.advanceTimersByTime(1000);
+  expect(hasVoted()).toBe(false);
+  vote();
+  handleBattleNotice(session, 'reconnected');
+  expect(hasVoted()).toBe(false);
+});
+
 test('an idle player is warned ten seconds before a bot takes over, and any input prevents it', async () => {
   const { session, play } = await open({});
   for (let second = 0; second < 90 && !battle().afkWarning; second++) play(1);
