@@ -65,6 +65,17 @@ export async function checkForReleaseUpdate(options: SyncOptions = {}): Promise<
   }
 }
 
+/** Whether the server has a newer release than the running page. If it can't be reached, the answer is no. */
+export async function isPageOutdated(): Promise<boolean> {
+  try {
+    // The name of the first script depends on all others.
+    const { src } = document.querySelector<HTMLScriptElement>('script[type=module]')!;
+    return !entryAt(await fetchReleaseManifest(), new URL(src).pathname.slice(1));
+  } catch {
+    return false;
+  }
+}
+
 export async function installRelease(
   remote: ReleaseManifest,
   diff: ReleaseDiff,

@@ -29,10 +29,8 @@ export const DEVICE_MATCH_TABLES = `
 `;
 
 const MS_PER_TICK = 1000 / TICKS_PER_SECOND;
-/**
- * A device may submit all stored matches at once, but not more than could have been played in that time.
- */
-const OPEN_TIME_MS = DEVICE_MATCH_LIMITS.kept * DEVICE_MATCH_LIMITS.ticks * MS_PER_TICK;
+/** A device may submit matches of up to this time at once, if they can have been played since. Others have to wait. */
+const OPEN_TIME_MS = 5 * 60 * 60 * 1000;
 const MOST_BOTS = 10;
 
 const LANE = v.picklist(LANE_ROLE_IDS);

@@ -36,10 +36,12 @@ export interface DeviceMatch extends Omit<PlayedMatch, 'orders'> {
 }
 
 export const DEVICE_MATCH_LIMITS = {
-  /** Number of unconfirmed matches that a device stores; beyond that, the oldest is dropped. */
-  kept: 5,
-  ticks: 60 * 60 * 30,
+  /** Number of unconfirmed matches that a device stores for each account; beyond that, the oldest is dropped. */
+  kept: 20,
+  /** The same for the length of all together, because browsers store about 5 million characters. */
+  keptLength: 3_000_000,
+  ticks: 2 * 60 * 60 * 30,
   /** Limits for `orders`, encoded and decompressed. */
-  textLength: 1_000_000,
-  logBytes: 4_000_000,
+  textLength: 2_000_000,
+  logBytes: 8_000_000,
 };

@@ -62,3 +62,42 @@ test('a match waits on the device while the server is down or requests fail befo
   expect((await apiClient.assets()).balances).toEqual(paid);
   expect(localStorage.getItem('vantor_rift_unconfirmed_matches_v1')).toBe('[]');
 });
+
+test('twenty matches of each account wait on a device that can store them, and the player is told if one must go', async () => {
+  const { accountId } = await server.pagePlayer();
+  apiClient.setSession(undefined);
+  clearToast();
+  const play = (seed: number, owner = accountId, length = 9) => {
+    const orders = crypto.getRandomValues(new Uint8Array(length));
+    confirmMatch({ ...played!, setup: { ...played!.setup, seed }, orders }, owner);
+  };
+  const waiting = () =>
+    JSON.parse(localStorage.getItem('vantor_rift_unconfirmed_matches_v1')!).map(
+      (kept: { match: typeof played }) => kept.match!.setup.seed,
+    );
+  play(0, 'other');
+  for (let seed = 1; seed <= 20; seed++) play(seed);
+  expect([waiting().length, toastStore.getState()]).toEqual([21, null]);
+  play(21);
+  expect(waiting().slice(0, 2)).toEqual([0, 2]);
+  expect(toastStore.getState()?.text).toMatch('最早的一局已删除');
+  for (let part = 0; part < 40; part++) play(30 + part, `${part % 2}`, 60_000);
+  expect(waiting()).toHaveLength(37);
+});
+
+test.each([
+  ['assets/new-index.js', 'outdated'],
+  ['assets/index.js', 'refused'],
+])('if a match is refused while the server has %s, the page calls it %s', async (path, verdict) => {
+  await server.pagePlayer();
+  const files = { [path]: { path, bytes: 1, sha256: '0'.repeat(64) } };
+  const manifest = { version: '1', minSupportedVersion: '1', totalBytes: 1, files };
+  const { fetch: real } = globalThis;
+  vi.stubGlobal('fetch', async (...request: Parameters<typeof fetch>) =>
+    request[0] === '/asset-manifest.json' ? Response.json(manifest) : real(...request),
+  );
+  vi.stubGlobal('document', { querySelector: () => ({ src: 'https://game/assets/index.js' }) });
+  confirmMatch({ ...played!, setup: { ...played!.setup, modeId: 'training' } }, apiClient.accountId!);
+  await vi.waitFor(() => expect(confirmation()).toBe(verdict));
+  vi.unstubAllGlobals();
+});

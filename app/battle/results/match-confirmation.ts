@@ -5,6 +5,8 @@ import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import { isApiError } from '#app/account/api-error';
 import { useBattle } from '#app/battle/battle-model';
+import { confirmationNote } from '#app/battle/results/result-rewards';
+import { isPageOutdated } from '#app/release/updater';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { encodeBase64 } from '#core/kernel/base64';
 import { DEVICE_MATCH_LIMITS, type DeviceMatch, type PlayedMatch } from '#shared/account-api/device-matches';
@@ -17,8 +19,11 @@ import { showToast } from '#ui/layers/toast-store';
  * the match is stored on the device, so that nothing is lost if the page is closed or the connection fails.
  */
 
-/** "kept": the server cannot be reached. The detail contains the server's rewards. */
-export type Confirmation = 'pending' | 'kept' | 'refused' | MatchDetail;
+/**
+ * "kept": the server cannot be reached. "outdated": refused, because an older page plays by other rules. The detail
+ * contains the server's rewards.
+ */
+export type Confirmation = 'pending' | 'kept' | 'refused' | 'outdated' | MatchDetail;
 
 /** Matches since the page was opened, by their seeds. */
 export const useConfirmations = create<ReadonlyMap<number, Confirmation>>(() => new Map());
@@ -42,9 +47,25 @@ let retry: ReturnType<typeof setTimeout> | undefined;
 export function confirmMatch(played: PlayedMatch, accountId: string): void {
   const match = packMatch(played);
   launchIds.set(match.setup.seed, useBattle.getState().launch?.id);
-  writeStored(KEPT_KEY, [...readKept(), { accountId, match }].slice(-DEVICE_MATCH_LIMITS.kept));
+  keep({ accountId, match });
   note(match, accountId === apiClient.accountId ? 'pending' : 'kept');
   void sendKeptMatches();
+}
+
+function keep(latest: KeptMatch): void {
+  const before = readKept();
+  const kept = [...before, latest];
+  const own = kept.filter(({ accountId }) => accountId === latest.accountId);
+  if (own.length > DEVICE_MATCH_LIMITS.kept) kept.splice(kept.indexOf(own[0]!), 1);
+  while (JSON.stringify(kept).length > DEVICE_MATCH_LIMITS.keptLength) kept.shift();
+  writeStored(KEPT_KEY, kept);
+  if (kept.length <= before.length)
+    showToast(
+      say(
+        '待确认的对局过多，最早的一局已删除，没有奖励',
+        'Too many matches to be confirmed: the oldest was dropped, without rewards',
+      ),
+    );
 }
 
 export function packMatch(played: PlayedMatch): DeviceMatch {
@@ -64,14 +85,19 @@ export async function sendKeptMatches(): Promise<void> {
   isSending = true;
   clearTimeout(retry);
   const undecided = new Set<number>();
-  for (let next = nextKept(undecided); next; next = nextKept(undecided))
-    if (!(await send(next))) undecided.add(next.setup.seed);
+  let isOpen = true;
+  for (let next = nextKept(undecided); next && isOpen; next = nextKept(undecided)) {
+    const failure = await send(next);
+    if (failure) undecided.add(next.setup.seed);
+    // The others would have to wait as well.
+    isOpen = !isApiError(failure, 'RATE_LIMITED');
+  }
   if (undecided.size > 0) retry = setTimeout(sendKeptMatches, RETRY_MS);
   isSending = false;
 }
 
-/** Returns whether the server has accepted or refused the match. */
-async function send(match: DeviceMatch): Promise<boolean> {
+/** Returns the error if the server has neither accepted nor refused the match. */
+async function send(match: DeviceMatch): Promise<unknown> {
   try {
     const reply = await apiClient.confirmDeviceMatch(match);
     forget(match);
@@ -82,15 +108,20 @@ async function send(match: DeviceMatch): Promise<boolean> {
   } catch (error) {
     if (!isVerdict(error)) {
       note(match, 'kept');
-      return false;
+      return error;
     }
-    forget(match);
-    note(match, 'refused');
     // Legitimate matches are also refused if the game has been updated since.
+    const isOutdated = await isPageOutdated();
+    forget(match);
+    note(match, isOutdated ? 'outdated' : 'refused');
     if (!isOnScreen(match))
-      showToast(say('有一局对战未能确认，没有奖励', "A match couldn't be confirmed: no rewards"));
+      showToast(
+        isOutdated
+          ? confirmationNote('outdated')!
+          : say('有一局对战未能确认，没有奖励', "A match couldn't be confirmed: no rewards"),
+      );
   }
-  return true;
+  return undefined;
 }
 
 /** Players may have started the next battle before the server has decided. */

@@ -40,6 +40,11 @@ export function confirmationNote(confirmation: Confirmation | undefined): string
       return say('奖励确认中，联网后入账', 'Rewards are being confirmed and arrive once you are online');
     case 'refused':
       return say('本局未通过确认，没有奖励', "This match couldn't be confirmed: no rewards");
+    case 'outdated':
+      return say(
+        '游戏已更新，对战没有奖励，请重新加载页面',
+        'The game was updated: no rewards for the match. Please reload the page',
+      );
     default:
       return undefined;
   }
