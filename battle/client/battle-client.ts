@@ -232,6 +232,8 @@ export class BattleClient {
     if (!hero) return;
     this.prediction.ground.update(this.decodeState.entities, this.matchTimeSec);
     this.reconciliation.noteFrame(hero, ackSeq, nowMs);
+    // Nobody saw where the hero was, so no error needs hiding.
+    if (!this.isWatched) this.shownHero.jump();
   }
 
   // ---------------------------------------------------------------- orders

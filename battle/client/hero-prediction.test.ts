@@ -22,6 +22,8 @@ class DistantPlayer {
   nowMs = 0;
   /** Whether everybody has loaded. */
   hasBegun = true;
+  /** A hidden page draws nothing, but still receives frames. */
+  isHidden = false;
   private readonly transport: FeedTransport;
   private readonly parcels: { atMs: number; deliver: () => void }[] = [];
   private ticks = 0;
@@ -45,6 +47,7 @@ class DistantPlayer {
       this.nowMs += SCREEN_SEC * 1000;
       while (this.parcels[0] && this.parcels[0].atMs <= this.nowMs) this.parcels.shift()!.deliver();
       if (this.hasBegun && ++this.ticks % 2 === 0) this.transport.tick();
+      if (this.isHidden) continue;
       this.client.update(SCREEN_SEC);
       this.client.sampleInterpolatedUnits();
       const hero = this.client.getLastInterpolatedUnit(this.hero.id);
@@ -97,6 +100,17 @@ describe('the local hero of an online match', () => {
     player.hasBegun = true;
     player.run(3);
     expect(dist(player.shown.x, player.shown.y, START.x + 400, START.y - 100)).toBeLessThan(20);
+  });
+
+  it('is where the match has it as soon as a hidden page is shown again', () => {
+    player.walk(2000, -1500);
+    player.run(0.3);
+    player.isHidden = true;
+    player.run(8);
+    player.isHidden = false;
+    const left = player.run(SCREEN_SEC).shown;
+    expect(dist(player.hero.x, player.hero.y, START.x, START.y)).toBeGreaterThan(1500);
+    expect(dist(left.x, left.y, player.hero.x, player.hero.y)).toBeLessThan(100);
   });
 
   it('never jumps or slides while it turns about among walls', () => {
