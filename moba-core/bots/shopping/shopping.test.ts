@@ -60,6 +60,11 @@ it('goes to the shop only for what it can pay, and after its last item only for 
   hero.gold = 30_000;
   shop(match, hero);
   expect([isWorthwhile(5000), isWorthwhile(5000, 0.8)]).toEqual([false, true]);
+  // An absent player's bot sells nothing to make room for a part.
+  for (const held of hero.inventory) if (held) held.itemId = 'i_cloth';
+  expect(isWorthwhile(1300)).toBe(true);
+  match.seat(hero).controller = 'AI_TAKEOVER';
+  expect(isWorthwhile(1300)).toBe(false);
 });
 
 it('buys one potion as a laner, after its items', () => {

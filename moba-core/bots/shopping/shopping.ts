@@ -60,13 +60,18 @@ export function isShoppingWorthwhile(
   role: SeatRole,
   profile: BotDifficultyProfile,
 ): boolean {
-  const pass = beginPass({ world, hero, role, profile, restricted: false, telemetry: undefined });
+  const restricted = world.ai.getSeatOfHero(hero)?.controller === 'AI_TAKEOVER';
+  const pass = beginPass({ world, hero, role, profile, restricted, telemetry: undefined });
   if (hero.gold >= ELIXIR_GOLD && wantsElixir(pass)) return true;
+  // Other bots make room by selling. Here, only an item whose parts are in the bag still fits in.
+  const isBagFull = restricted && countFreeSlots(hero) === 0;
+  const partBudget = restricted ? RESTRICTED_BUDGET : hero.gold;
   for (let position = 0; position < pass.targetCount; position++) {
     const item = getItemDef(pass.plan.items[position]!);
     if (!item || isSettled(pass, item, position)) continue;
-    const { cost } = computeItemPurchaseCost(hero, item.id);
-    if (cost <= hero.gold || canAffordPart(hero, item.id, hero.gold)) return true;
+    const { cost, consumedSlots } = computeItemPurchaseCost(hero, item.id);
+    if (cost <= hero.gold && (!isBagFull || consumedSlots.length > 0)) return true;
+    if (!isBagFull && canAffordPart(hero, item.id, partBudget)) return true;
     if (item.from.length > 0 && item.limitGroup !== 'boots') return false;
   }
   return false;
