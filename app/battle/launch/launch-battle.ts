@@ -17,10 +17,19 @@ export function launchBattle(config: BattleLaunchConfig): void {
   else launchInPage(config);
 }
 
+let shellMatchId: string | undefined;
+
+/** Whether a native app plays this match, or is just being asked to. */
+export function isWithShell(matchId: string): boolean {
+  return matchId === shellMatchId;
+}
+
 /** Native apps only report that their battle has ended. */
 async function offerToShell(config: BattleLaunchConfig): Promise<void> {
+  shellMatchId = config.matchId;
   const native = await import('#battle/native-launch').catch(() => undefined);
   const isTaken = native?.startNativeBattle(config, ({ aborted }) => {
+    shellMatchId = undefined;
     noteNativeBattle(false);
     returnToCompany();
     showToast(aborted ? say('已退出对局', 'You left the match') : say('对局已结束', 'The match is over'));
@@ -28,7 +37,10 @@ async function offerToShell(config: BattleLaunchConfig): Promise<void> {
   if (isTaken) {
     noteNativeBattle(true);
     leaveBattle();
-  } else launchInPage(config);
+  } else {
+    shellMatchId = undefined;
+    launchInPage(config);
+  }
 }
 
 function launchInPage(config: BattleLaunchConfig): void {

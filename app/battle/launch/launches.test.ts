@@ -197,3 +197,20 @@ test('a match that goes on without its player is offered until it ends, also aft
   forgetLeftMatch();
   vi.restoreAllMocks();
 });
+
+test("a match start that the lobby repeats doesn't start a native app's running battle again", async () => {
+  const startBattle = vi.fn(() => true);
+  vi.stubGlobal('__QIONGSHA_ANDROID__', { startBattle });
+  const start = async () => {
+    const mode = { mapMode: '5v5', ruleset: 'match', aiTier: '', wsPath: '/b' };
+    await startLobbyMatch({ matchId: 'm', playerId: 'me', roster: [], ...mode });
+    await vi.dynamicImportSettled();
+  };
+  await start();
+  await start();
+  expect(startBattle).toHaveBeenCalledTimes(1);
+  Reflect.get(globalThis, '__QIONGSHA_ON_BATTLE_END__')('{}');
+  await start();
+  expect(startBattle).toHaveBeenCalledTimes(2);
+  Reflect.get(globalThis, '__QIONGSHA_ON_BATTLE_END__')('{}');
+});

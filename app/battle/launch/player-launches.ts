@@ -1,6 +1,6 @@
 import { useBattle } from '#app/battle/battle-model';
 import { battleSocketUrl, battleToken } from '#app/battle/launch/battle-socket';
-import { launchBattle } from '#app/battle/launch/launch-battle';
+import { isWithShell, launchBattle } from '#app/battle/launch/launch-battle';
 import { forgetLeftMatch } from '#app/battle/launch/left-match';
 import { runePageFor } from '#app/collection/inscriptions/inscription-model';
 import { useLobby } from '#app/shell/lobby-model';
@@ -62,7 +62,7 @@ export function tryHero({ id, skins }: UiHeroRecord, skinId: string = skins[0].i
  */
 export async function startLobbyMatch(match: MatchStartInfo): Promise<void> {
   const { matchId, aiTier, spectate } = match;
-  if (useBattle.getState().launch?.matchId === matchId) return;
+  if (useBattle.getState().launch?.matchId === matchId || isWithShell(matchId)) return;
   closePanel();
   useLobby.setState({ queue: null, readyCheck: null, onlineDraft: null, draftChat: [], matchStart: match });
   const modeId = modeIdFromMatchInfo(match.mapMode, match.ruleset);
