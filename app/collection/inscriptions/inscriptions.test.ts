@@ -187,6 +187,12 @@ test('recycling leaves the levels of saved pages, which the player may still go 
   await recycleUnusedInscriptions();
   discardChanges();
   expect(currentMatrix()).toEqual(before);
+  clearInscriptionSlots('red');
+  await recycleUnusedInscriptions();
+  expect(toast()).toMatch('请先保存修改');
+  discardChanges();
+  await recycleUnusedInscriptions();
+  expect(toast()).toMatch('没有未装配');
 });
 
 test('a save keeps what was changed on another device in the meantime', async () => {

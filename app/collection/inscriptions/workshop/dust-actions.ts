@@ -10,6 +10,7 @@ import {
   upgradeInscriptionsForPage,
 } from '#core/content/inscriptions/inscription-inventory';
 import type { InscriptionsState, ResetReply, UpgradeReply } from '#shared/account-api/inscriptions';
+import type { SavedRunePage } from '#shared/inscriptions/inscription-store';
 import { formatNumber } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -79,12 +80,20 @@ export function resetOwnedInscription(id: string, mode: 'one' | 'all'): Promise<
 
 /** Saved pages keep their levels, too, because the player may still discard the changes. */
 export function recycleUnusedInscriptions(): Promise<void> {
-  const pages = [...currentStore().pages, ...(useInscriptions.getState().lastSaved?.pages ?? [])];
-  const matrices = pages.flatMap(({ runePage }) => runePage.inscriptions ?? []);
-  const unlessNone = (reply: ResetReply) =>
-    reply.resetCount > 0
-      ? reply
+  const { pages, inventory, dust } = currentStore();
+  const matricesOf = (pages: readonly SavedRunePage[]) =>
+    pages.flatMap(({ runePage }) => runePage.inscriptions ?? []);
+  const shown = matricesOf(pages);
+  const matrices = [...shown, ...matricesOf(useInscriptions.getState().lastSaved?.pages ?? [])];
+  const unlessNone = (reply: ResetReply) => {
+    if (reply.resetCount > 0) return reply;
+    return recycleInscriptionCopies(inventory, dust, shown).resetCount > 0
+      ? say(
+          '已保存的铭文页仍在使用高级铭文，请先保存修改',
+          'Your saved pages still use upgraded copies: save your changes first',
+        )
       : say('当前没有未装配的高级闲置铭文可回收', 'No unused upgraded inscriptions to refund');
+  };
   return moveDust<ResetReply>({
     onServer: async () => unlessNone(await apiClient.recycleInscriptions(matrices)),
     onDevice: ({ inventory, dust }) => unlessNone(recycleInscriptionCopies(inventory, dust, matrices)),

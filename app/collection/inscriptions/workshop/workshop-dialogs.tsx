@@ -17,6 +17,8 @@ import { saveBeforeLeaving } from './page-saving';
 import styles from './workshop.module.css';
 import { closeDialog, useCurrentPage } from './workshop-model';
 
+const LONGEST_SAVE_MS = 15_000;
+
 export function ShareDialog() {
   const { say } = useI18n();
   const { name, runePage } = useCurrentPage();
@@ -92,17 +94,32 @@ export function LeaveDialog({ onLeave }: { onLeave: () => void }) {
     discardChanges();
     onLeave();
   };
-  const save = async () => ((await saveBeforeLeaving()) ? onLeave() : closeDialog());
+  const [isSaving, setSaving] = useState(false);
+  const save = async () => {
+    setSaving(true);
+    // Without an answer, the player returns to the workshop.
+    const silence = new Promise<false>((resolve) => setTimeout(resolve, LONGEST_SAVE_MS, false));
+    if (await Promise.race([saveBeforeLeaving(), silence])) onLeave();
+    else closeDialog();
+  };
   const buttons = (
     <>
-      <Button onClick={discard}>{say('放弃修改', 'Discard')}</Button>
+      <Button disabled={isSaving} onClick={discard}>
+        {say('放弃修改', 'Discard')}
+      </Button>
       <Button variant="gold" onClick={save}>
         {say('保存并离开', 'Save and leave')}
       </Button>
     </>
   );
   return (
-    <Window title={say('尚未保存', 'Unsaved changes')} size="small" footer={buttons} onClose={closeDialog}>
+    <Window
+      title={say('尚未保存', 'Unsaved changes')}
+      size="small"
+      footer={buttons}
+      locked={isSaving}
+      onClose={closeDialog}
+    >
       {say(
         '铭文页有未保存的修改。铭文的升级与重置已经生效，不受影响。',
         'Your pages have unsaved changes. Upgrades and resets are kept either way.',
