@@ -2,7 +2,7 @@ import { resolveKnownHeroId } from '#adventure/common/known-heroes';
 import { readCount, readText } from '#adventure/common/stored-values';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
 import { settleClaim } from '#adventure/save/reward-claimer';
-import { CONFLICT, isVersionConflict } from '#adventure/save/save-revision-writer';
+import { CONFLICT, isVersionConflict, type SentWrite } from '#adventure/save/save-revision-writer';
 import { holdsOtherSave, keepUnsent, markOf, peekUnsent, readUnsent } from '#adventure/save/unsent-save';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { joinRosters, type StoredSave, type WorldSave } from '#adventure/world/state/world-save';
@@ -28,6 +28,8 @@ interface Newcomer {
 export class CloudSaves<Account extends SaveAccount = SaveAccount> {
   /** Revision of the record that was read. */
   revision = 0;
+  /** An earlier visit's save that may still arrive. */
+  lateSave: SentWrite | undefined;
   /** Whether another device has saved more recent progress, so that unsent changes of this one were lost. */
   isOvertaken = false;
   /** Whether the account has no world yet. It may have heroes already, who have won trials. */
@@ -50,7 +52,11 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
       keepUnsent(device, this.accountId, null);
     }
     this.isFirstVisit = !unsent && !character;
-    if (unsent) return { ...unsent, revision };
+    if (unsent) {
+      const { afterMark } = peekUnsent(device, this.accountId);
+      this.lateSave = afterMark ? this.sentSave(afterMark) : undefined;
+      return { ...unsent, revision };
+    }
     if (character) return { ...character, roster: joinRosters(roster, character.roster) };
     if (Object.keys(roster).length === 0) return null;
     const world = new WorldPlayerState({ heroId: resolveKnownHeroId(heroId), playerName, now: Date.now });
@@ -81,10 +87,16 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     return (await this.use().worldRoster()).revision ?? 0;
   }
 
-  /** The stored record's revision, if it is the save with this mark. */
-  async findRevisionOf(mark: string): Promise<number | undefined> {
-    const { character } = await this.use().worldCharacter();
-    return character && markOf(character) === mark ? readCount(character.revision) : undefined;
+  /** The mark may be set when the save is sent. */
+  sentSave(mark?: string): SentWrite {
+    const sent: SentWrite = {
+      mark,
+      readBack: async () => {
+        const { character } = await this.use().worldCharacter();
+        return character && markOf(character) === sent.mark ? readCount(character.revision) : undefined;
+      },
+    };
+    return sent;
   }
 
   /** Returns the account client, or throws if another account has signed in. */

@@ -4,6 +4,7 @@ import { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
 import { keepUnsent, markOf } from '#adventure/save/unsent-save';
 import { takeTrades } from '#adventure/world/state/progress/auction-trades';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import { joinRosters } from '#adventure/world/state/world-save';
 
 export interface SaveKeeperSetup {
   world: WorldPlayerState;
@@ -22,18 +23,18 @@ export interface SaveKeeperSetup {
 
 const AUTOSAVE_SEC = 20;
 
-let latest: Promise<unknown> = Promise.resolve();
+let latest: SaveKeeper | undefined;
 
-/**
- * Must be awaited before reading the stored world, because a visit that has just ended may still be saving.
- */
-export function latestSave(): Promise<unknown> {
+/** The one that has last saved to the server. Its visit may have ended before the save did. */
+export function latestKeeper(): SaveKeeper | undefined {
   return latest;
 }
 
 /** All saving of the running world, on the device or on the server, goes through this class. */
 export class SaveKeeper {
   readonly writer: SaveRevisionWriter;
+  /** Settled when nothing is being sent any more. */
+  lastSave: Promise<unknown> = Promise.resolve();
   /** The first save is due at once: only its reply tells whether the stored bounties are of an earlier day. */
   private waitedSec = AUTOSAVE_SEC;
   /**
@@ -46,7 +47,7 @@ export class SaveKeeper {
   private isFirstSave = true;
 
   constructor(private readonly setup: SaveKeeperSetup) {
-    this.writer = new SaveRevisionWriter(setup.cloud?.revision ?? 0);
+    this.writer = new SaveRevisionWriter(setup.cloud?.revision ?? 0, setup.cloud?.lateSave);
     this.deviceMark = this.markOnDevice();
   }
 
@@ -109,8 +110,11 @@ export class SaveKeeper {
     this.waitedSec = 0;
     const stored = this.markOnDevice();
     const isOvertaken = stored !== undefined && stored !== this.deviceMark;
+    const save = world.serialize();
+    // In another tab, other heroes may have won stages since.
+    const roster = joinRosters(peekLocalSave(device)?.roster, save.roster);
     if (isOvertaken) this.writer.giveWay();
-    else writeLocalSave(device, world.serialize());
+    else writeLocalSave(device, { ...save, roster });
     // Read again, because a full device has kept the former save.
     this.deviceMark = this.markOnDevice();
     this.finish(!isOvertaken);
@@ -135,20 +139,22 @@ export class SaveKeeper {
     // Without a line, it may take hours until the last write is settled and this save is sent.
     if (this.writer.unconfirmed) this.keepOnDevice(cloud);
     this.queued ??= this.send(cloud);
-    latest = this.queued;
+    this.lastSave = this.queued;
+    latest = this;
     return this.queued;
   }
 
   private async send(cloud: CloudSaves): Promise<boolean> {
     const { device, world } = this.setup;
-    const sent = { mark: '', readBack: () => cloud.findRevisionOf(sent.mark) };
+    const sent = cloud.sentSave();
     const write = async (revision: number) => {
       this.queued = undefined;
       const save = world.serialize();
       sent.mark = markOf(save);
-      keepUnsent(device, cloud.accountId, { revision, save });
+      keepUnsent(device, cloud.accountId, { revision, afterMark: cloud.lateSave?.mark, save });
       const reply = await cloud.write(save, revision);
-      keepUnsent(device, cloud.accountId, null);
+      // After giving way, the record is that of the next visit.
+      if (!this.writer.blocked) keepUnsent(device, cloud.accountId, null);
       if (reply.day) world.setRewardDay(reply.day);
       takeTrades(world, reply.trades);
       return reply;

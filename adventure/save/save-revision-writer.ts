@@ -25,9 +25,11 @@ export interface SentWrite {
 export class SaveRevisionWriter {
   private tail: Promise<void> = Promise.resolve();
   private conflict: unknown;
-  private sent: SentWrite | undefined;
 
-  constructor(public revision: number) {
+  constructor(
+    public revision: number,
+    private sent?: SentWrite,
+  ) {
     if (!isRevision(revision)) throw new RangeError('无效的九州存档版本');
   }
 

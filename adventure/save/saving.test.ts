@@ -3,7 +3,7 @@ import { CloudSaves } from '#adventure/save/cloud-saves';
 import { type DeviceRecords, readLocalSave, writeLocalSave } from '#adventure/save/local-world-save';
 import { RewardClaimer } from '#adventure/save/reward-claimer';
 import { SaveKeeper } from '#adventure/save/save-keeper';
-import { keepWin, payWaitingWins } from '#adventure/save/stage-wins';
+import { keepWin, payWaitingWins, payWinOnDevice } from '#adventure/save/stage-wins';
 import { type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { payHeroes } from '#adventure/world-scene/stored-world';
@@ -296,6 +296,52 @@ test('a save whose response was lost is not mistaken for another device, but a s
   expect((await visit(player)).world.player.spiritStones).toBe(31);
 });
 
+test.each(['before', 'while'])(
+  'a save that arrives late, %s the next visit saves for the first time, is not mistaken for that of another device',
+  async (moment) => {
+    const player = await server.player();
+    const { device: line } = player.client;
+    const { fetch: real } = line;
+    const first = await visit(player);
+    await first.keeper.save(true);
+    let arrive = () => {};
+    line.fetch = async (...request) => {
+      line.fetch = real;
+      await new Promise<void>((resolve) => {
+        arrive = resolve;
+      });
+      return real(...request);
+    };
+    const late = first.keeper.save(true);
+    await vi.waitUntil(() => line.fetch === real);
+    first.world.player.spiritStones = 62;
+    first.keeper.saveAtOnce();
+
+    vi.useFakeTimers({ toFake: ['setTimeout'] });
+    const entering = visit(player, first.device);
+    await vi.advanceTimersByTimeAsync(5000);
+    vi.useRealTimers();
+    const { world, keeper, loadAgain } = await entering;
+    expect(world.player.spiritStones).toBe(62);
+    world.player.spiritStones = 63;
+    const arriveNow = () => {
+      arrive();
+      return late;
+    };
+    if (moment === 'before') await arriveNow();
+    else
+      line.fetch = async (url, init) => {
+        if (init?.method === 'POST') await arriveNow();
+        return real(url, init);
+      };
+    await keeper.save(true);
+    line.fetch = real;
+    expect(loadAgain).toHaveBeenCalledTimes(moment === 'before' ? 0 : 1);
+    const next = await visit(player, first.device);
+    expect([next.world.player.spiritStones, next.cloud.isOvertaken]).toEqual([63, false]);
+  },
+);
+
 test('without an account, an old tab gives way to a later one, but a full device keeps trying', () => {
   const device = openDevice();
   const openTab = (records: DeviceRecords = device) => {
@@ -310,9 +356,11 @@ test('without an account, an old tab gives way to a later one, but a full device
   const later = openTab();
   later.world.player.spiritStones = 900;
   later.keeper.step(0);
+  payWinOnDevice(device, { heroId: 'lyra', floor: 1, stars: 3, stones: 300 });
+  later.keeper.saveAtOnce();
   old.keeper.saveAtOnce();
   expect(old.onFailure.mock.calls).toEqual([[true]]);
-  expect(readLocalSave(device)).toMatchObject({ spiritStones: 900 });
+  expect(readLocalSave(device)).toMatchObject({ spiritStones: 900, roster: { lyra: { stageStars: 3 } } });
 
   let isFull = true;
   const full = openTab({ read: device.read, write: (...record) => isFull || device.write(...record) });

@@ -1,6 +1,6 @@
 import type { CloudSaves } from '#adventure/save/cloud-saves';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
-import { latestSave } from '#adventure/save/save-keeper';
+import { latestKeeper } from '#adventure/save/save-keeper';
 import { payWaitingWins } from '#adventure/save/stage-wins';
 import { inTime } from '#adventure/world-scene/patience';
 
@@ -15,7 +15,9 @@ let latest: Promise<unknown> = Promise.resolve();
  */
 export function payHeroes(device: DeviceRecords, cloud: CloudSaves): Promise<void> {
   const payment = latest.then(async () => {
-    await inTime(latestSave(), LAST_VISIT_MS).catch(() => {});
+    const keeper = latestKeeper();
+    // What has not been sent by then is on the device.
+    if (keeper) await inTime(keeper.lastSave, LAST_VISIT_MS).catch(() => keeper.writer.giveWay());
     await payWaitingWins(device, cloud);
   });
   // A payment that hangs must not hold up the next one for ever.
