@@ -122,8 +122,8 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       showToast(reason);
       return;
     }
-    // The draft goes on there. Whoever reconnects here is sent it again.
-    useLobby.setState({ onlineDraft: null, draftChat: [] });
+    // Draft and party go on there. Whoever reconnects here is sent them again.
+    useLobby.setState({ onlineDraft: null, draftChat: [], leftParty: null });
     leaveScreen('online_draft');
     tell(['当前角色已在其他标签页或设备连接', 'This role is now connected from another tab or device']);
   },
