@@ -54,6 +54,9 @@ const MASTERY_BY_ROLE = `
   CREATE INDEX match_seats_by_hero ON match_seats (role_id, hero_id, mastery);
   CREATE INDEX match_seats_by_lane ON match_seats (role_id, lane, mastery);`;
 
+/** Every list of friends asks with whom the player has fought. */
+const PLAYERS_BY_MATCH = 'CREATE INDEX match_seats_by_match ON match_seats (match_id, role_id, created_at);';
+
 const LIMIT = wholeNumber(1, RANKED_CONFIG.leaderboardPageMax);
 const REGION = v.object({ regionId: ID });
 
@@ -115,7 +118,14 @@ const handlers: Handlers<typeof MATCH_OPERATIONS> = {
 
 export const MATCHES = {
   name: 'matches',
-  migrations: [TABLES, FORGETTING_TABLES, DEVICE_MATCH_TABLES, SEASON_REWARDS_SENT, MASTERY_BY_ROLE],
+  migrations: [
+    TABLES,
+    FORGETTING_TABLES,
+    DEVICE_MATCH_TABLES,
+    SEASON_REWARDS_SENT,
+    MASTERY_BY_ROLE,
+    PLAYERS_BY_MATCH,
+  ],
   handlers,
   routes(app, server) {
     app.get(`${API_BASE_PATH}/replays/:id`, async (context) => {
