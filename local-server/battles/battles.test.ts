@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { befriend } from '#server/testing/acquaintances';
 import { enterLobby } from '#server/testing/lobby-player';
 import { joinBattle, openBattle } from '#server/testing/online-match';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
@@ -9,6 +10,7 @@ import { itemIdToWireIndex } from '#shared/wire/id-tables';
 import { decodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
 import { WireCommandType } from '#shared/wire/wire-enums';
+import { setInvisible } from '../roles/presence';
 import { Arena, arenaOf } from './arena';
 import type { Battle } from './battle';
 
@@ -285,6 +287,15 @@ test('a client that reconnects by itself leaves the match to another device in u
   await blue.closed;
   again.socket.pause();
   expect((await comesBack()).heard('welcome')).toHaveLength(1);
+});
+
+test('the list of running matches names friends, but not those who are invisible', async () => {
+  const { ann, bob } = await startDuel('match_1v1');
+  const guest = await local.player();
+  for (const player of [ann, bob]) await befriend(guest, player);
+  setInvisible(local.server, ann.role.roleId, true);
+  const { matches } = await guest.client.liveSpectate(guest.role.regionId);
+  expect(matches[0]!.friends!.map(({ roleId }) => roleId)).toEqual([bob.role.roleId]);
 });
 
 test('a spectator stays behind the delay wherever it seeks, and sees the end after the players, even on a new connection', async () => {

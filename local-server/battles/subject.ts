@@ -8,6 +8,7 @@ import type { Server } from '../frame/server';
 import { ID, NOTHING } from '../frame/shapes';
 import type { Handlers, Subject } from '../frame/subject';
 import { neighboursOf, serveLobby } from '../lobby/neighbours';
+import { isInvisible } from '../roles/presence';
 import { findRole, rolesOf } from '../roles/roles';
 import { arenaOf } from './arena';
 import type { Battle } from './battle';
@@ -65,7 +66,7 @@ function describe(server: Server, battle: Battle, friendIds: readonly string[]):
     mmr: roleId ? neighboursOf(server).standingOf(roleId).mmr : RANKED_CONFIG.elo.initialMmr,
   }));
   const friends = friendIds
-    .filter((friendId) => seats.some(({ roleId }) => roleId === friendId))
+    .filter((friendId) => seats.some(({ roleId }) => roleId === friendId) && !isInvisible(server, friendId))
     .flatMap((friendId) => findRole(server, friendId)?.role ?? [])
     .map(({ roleId, name, avatarHeroId }) => ({ roleId, name, avatarHeroId }));
   return {

@@ -1,7 +1,7 @@
 import { PLACE_KEPT_MS } from '#shared/lobby/lobby-messages';
 import type { PresenceStatus } from '#shared/lobby/lobby-records';
 import type { Server } from '../frame/server';
-import { pushToRole } from '../roles/presence';
+import { isInvisible, pushToRole } from '../roles/presence';
 import { leaveCompany, showParty, showRoom } from './company';
 import { leaveDraft, showDraft } from './hosted-draft';
 import { type Lobby, lobbyOf, nowOf, type Player, statusOf, tell } from './lobby';
@@ -19,7 +19,7 @@ export function arrive(lobby: Lobby, arrival: Arrival): Player {
     lobby,
     line: undefined,
     awaySince: 0,
-    invisible: lobby.hidden.delete(arrival.roleId),
+    invisible: isInvisible(lobby.server, arrival.roleId),
     ready: false,
     lanes: [],
   };
@@ -59,7 +59,7 @@ export function withdraw(player: Player): void {
 }
 
 /** Informs friends and parties about changes, and removes players who have been away for too long. */
-export function takeAttendance({ players, hidden, neighbours, server }: Lobby): void {
+export function takeAttendance({ players, neighbours, server }: Lobby): void {
   const changed = [...players.values()].filter((player) => player.partyStatus !== statusOf(player));
   for (const player of changed) player.partyStatus = statusOf(player);
   for (const party of new Set(changed.map(({ party }) => party))) if (party) showParty(party);
@@ -76,7 +76,6 @@ export function takeAttendance({ players, hidden, neighbours, server }: Lobby): 
     withdraw(player);
     leaveCompany(player);
     players.delete(roleId);
-    if (player.invisible) hidden.add(roleId);
   }
 }
 

@@ -328,13 +328,14 @@ describe('the way into a match', () => {
     await (await enter(b)).hears('onParty', (party) => party);
   });
 
-  test('an invisible player returns unseen, however long the absence was', async () => {
+  test('an invisible player returns unseen, after however long an absence, and after a restart', async () => {
     await a.lobby.setInvisible(true);
     a.lobby.disconnect();
     await vi.waitFor(() => {
       wait(30);
       expect(lobbyOf(running.server).players.has(a.roleId)).toBe(false);
     });
+    running = await running.restart();
     const again = await enter(a);
     expect(presenceOf(running.server, a.roleId)).toBe('offline');
     await again.lobby.setInvisible(false);

@@ -19,8 +19,6 @@ export interface Lobby {
   neighbours: LobbyNeighbours;
   /** The keys are role ids. */
   players: Map<string, Player>;
-  /** The role ids of invisible players who are gone, so that they return unseen. */
-  hidden: Set<string>;
   /** The keys are the codes of parties and rooms. */
   parties: Map<string, Party>;
   rooms: Map<string, CustomRoom>;
@@ -135,7 +133,6 @@ const createLobby = (server: Server): Lobby => ({
   server,
   neighbours: neighboursOf(server),
   players: new Map(),
-  hidden: new Set(),
   parties: new Map(),
   rooms: new Map(),
 });

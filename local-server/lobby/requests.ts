@@ -8,6 +8,7 @@ import { MATCHMAKING_CONFIG } from '#shared/matchmaking/matchmaking-config';
 import { refuse } from '../frame/refusal';
 import { areDistinct, HERO_ID, ID, list, readShape, SPELL_PAIR, text, wholeNumber } from '../frame/shapes';
 import { shownText } from '../frame/shown-text';
+import { setInvisible } from '../roles/presence';
 import { withdraw } from './attendance';
 import { postChat } from './chat';
 import { leaveParty, leaveRoom } from './company';
@@ -56,7 +57,10 @@ type Answer = (player: Player, message: { t: string }) => void;
 
 const ANSWERS: Record<Exclude<LobbyRequest['t'], 'hello'>, Answer> = {
   ping: on({ at: v.number() }, (player, { at }) => tell(player, { t: 'pong', at })),
-  'presence.invisible': on({ invisible: FLAG }, Object.assign),
+  'presence.invisible': on({ invisible: FLAG }, (player, { invisible }) => {
+    setInvisible(player.lobby.server, player.roleId, invisible);
+    player.invisible = invisible;
+  }),
   'chat.send': on(CHAT_FIELDS, ({ lobby, roleId }, message) => postChat(lobby.server, roleId, message)),
 
   'party.create': on({ modeId: ID }, (player, { modeId }) => parties.createParty(player, modeId)),

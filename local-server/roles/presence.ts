@@ -34,6 +34,15 @@ export function linkRole(server: Server, link: RoleLink): () => void {
   };
 }
 
+/** Whether friends are told that the player is offline. */
+export function isInvisible({ db }: Server, roleId: string): boolean {
+  return db.get('SELECT 1 FROM roles WHERE id = ? AND invisible', roleId) !== undefined;
+}
+
+export function setInvisible({ db }: Server, roleId: string, invisible: boolean): void {
+  db.run('UPDATE roles SET invisible = ? WHERE id = ?', Number(invisible), roleId);
+}
+
 /** Sends the message after the current transaction has been committed. Returns whether the role is online. */
 export function pushToRole<Message extends { t: string }>(
   server: Server,

@@ -30,6 +30,8 @@ const LOOKS = `
   CREATE INDEX roles_by_look ON roles (look);
 `;
 
+const INVISIBLE_ROLES = 'ALTER TABLE roles ADD COLUMN invisible INTEGER NOT NULL DEFAULT 0;';
+
 const WORD = text(64);
 const SHOWN_WORD = shownText(64);
 
@@ -79,7 +81,7 @@ const handlers: Handlers<typeof ROLE_OPERATIONS> = {
 
 export const ROLES = {
   name: 'roles',
-  migrations: [TABLES, LOOKS],
+  migrations: [TABLES, LOOKS, INVISIBLE_ROLES],
   handlers,
   start: fillInLooks,
 } satisfies Subject;

@@ -5,7 +5,7 @@ import { dateText, type Server } from '../frame/server';
 import { requirePatience } from '../lobby/chat';
 import { lobbyOf } from '../lobby/lobby';
 import { reintroduceVoices } from '../lobby/voice-relay';
-import { pushToRole } from '../roles/presence';
+import { isInvisible, pushToRole } from '../roles/presence';
 import { endSurplusBond } from './bonds';
 import { giftsGivenToday } from './gifts';
 import {
@@ -46,7 +46,7 @@ export function readFriendLists(server: Server, me: string): FriendLists {
     requests: requests.map(({ pair, at }) => ({ ...briefOf(pair), createdAt: dateText(at) })),
     blocks: read('SELECT to_id AS peer FROM blocks WHERE from_id = ?').map(({ pair }) => briefOf(pair)),
     recent: recent.map(({ pair, at }) => ({ ...acquaintanceOf(pair), lastPlayedAt: dateText(at) })),
-    invisible: lobbyOf(server).players.get(me)?.invisible ?? false,
+    invisible: isInvisible(server, me),
   };
 }
 
