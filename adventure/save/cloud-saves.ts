@@ -3,12 +3,13 @@ import { readCount, readText } from '#adventure/common/stored-values';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
 import { settleClaim } from '#adventure/save/reward-claimer';
 import { CONFLICT, isVersionConflict, type SentWrite } from '#adventure/save/save-revision-writer';
-import { holdsOtherSave, keepUnsent, markOf, peekUnsent, readUnsent } from '#adventure/save/unsent-save';
+import { holdsOtherSave, keepUnsent, markOf, peekUnsent } from '#adventure/save/unsent-save';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { joinRosters, type StoredSave, type WorldSave } from '#adventure/world/state/world-save';
 import type { MethodsOf } from '#shared/account-api/operation';
 import type { ROSTER_OPERATIONS } from '#shared/account-api/stages';
 import type { OpenTrades, WORLD_OPERATIONS } from '#shared/account-api/world';
+import { fieldsOf } from '#shared/text/outside-values';
 
 /** The parts of the account client used to store a world. */
 export type SaveAccount = MethodsOf<
@@ -132,4 +133,23 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     if (character && readCount(character.revision) !== revision) throw new Error(CONFLICT);
     return { character, roster, revision };
   }
+}
+
+/** Returns the unsent save with all stored heroes, or null if the server has stored another one since. */
+function readUnsent(
+  device: DeviceRecords,
+  accountId: string,
+  stored: { character: StoredSave | null; roster: Record<string, unknown>; revision: number },
+): WorldSave | null {
+  const { character, roster, revision } = stored;
+  const unsent = peekUnsent(device, accountId);
+  const save = fieldsOf(unsent.save);
+  const isNext = unsent.revision === revision;
+  const isAfterMark =
+    character !== null && unsent.afterMark !== undefined && unsent.afterMark === markOf(character);
+  if (save.version !== 3 || !(isNext || isAfterMark)) return null;
+  // Clocks differ, so times only count if another device has changed heroes since.
+  const isAlone = isNext || unsent.revision === revision - 1;
+  const heroes = isAlone ? { ...roster, ...fieldsOf(save.roster) } : joinRosters(roster, save.roster);
+  return { ...(save as unknown as WorldSave), roster: heroes as WorldSave['roster'] };
 }

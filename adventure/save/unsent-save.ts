@@ -1,6 +1,6 @@
 import { readNumber, readText } from '#adventure/common/stored-values';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
-import { joinRosters, type StoredSave, type WorldSave } from '#adventure/world/state/world-save';
+import type { StoredSave, WorldSave } from '#adventure/world/state/world-save';
 import type { WorldRewardClaim } from '#shared/account-api/world';
 import { fieldsOf } from '#shared/text/outside-values';
 
@@ -24,25 +24,6 @@ export function peekUnsent(device: DeviceRecords, accountId: string): Partial<Un
   return fieldsOf(device.read(keyOf(accountId)));
 }
 
-/** Returns the unsent save with all stored heroes, or null if the server has stored another one since. */
-export function readUnsent(
-  device: DeviceRecords,
-  accountId: string,
-  stored: { character: StoredSave | null; roster: Record<string, unknown>; revision: number },
-): WorldSave | null {
-  const { character, roster, revision } = stored;
-  const unsent = peekUnsent(device, accountId);
-  const save = fieldsOf(unsent.save);
-  const isNext = unsent.revision === revision;
-  const isAfterMark =
-    character !== null && unsent.afterMark !== undefined && unsent.afterMark === markOf(character);
-  if (save.version !== 3 || !(isNext || isAfterMark)) return null;
-  // Clocks differ, so times only count if another device has changed heroes since.
-  const isAlone = isNext || unsent.revision === revision - 1;
-  const heroes = isAlone ? { ...roster, ...fieldsOf(save.roster) } : joinRosters(roster, save.roster);
-  return { ...(save as unknown as WorldSave), roster: heroes as WorldSave['roster'] };
-}
-
 /** Returns whether there is an unsent save that differs from the stored one. */
 export function holdsOtherSave(device: DeviceRecords, accountId: string, stored: StoredSave | null): boolean {
   const save: StoredSave = fieldsOf(peekUnsent(device, accountId).save);
@@ -54,7 +35,11 @@ function keyOf(accountId: string): string {
 }
 
 /** Identifies a save. No two saves are made in the same millisecond. */
-export function markOf({ heroId, roster }: StoredSave): string {
-  const id = readText(heroId, '');
-  return `${id}@${readNumber(fieldsOf(fieldsOf(roster)[id]).updatedAt, 0)}`;
+export function markOf(save: StoredSave): string {
+  return `${readText(save.heroId, '')}@${savedAt(save)}`;
+}
+
+/** When the save was made, by the clock of its device. */
+export function savedAt({ heroId, roster }: StoredSave): number {
+  return readNumber(fieldsOf(fieldsOf(roster)[readText(heroId, '')]).updatedAt, 0);
 }

@@ -14,13 +14,22 @@ let latest: Promise<unknown> = Promise.resolve();
  * have failed. Must be awaited before the stored world is read.
  */
 export function payHeroes(device: DeviceRecords, cloud: CloudSaves): Promise<void> {
-  const payment = latest.then(async () => {
+  return inTurn(async () => {
     const keeper = latestKeeper();
     // What has not been sent by then is on the device.
     if (keeper) await inTime(keeper.lastSave, LAST_VISIT_MS).catch(() => keeper.writer.giveWay());
     await payWaitingWins(device, cloud);
   });
-  // A payment that hangs must not hold up the next one for ever.
-  latest = inTime(payment).catch(() => {});
-  return payment;
+}
+
+/** Sends what an earlier visit could not. Rejects if it may still be missing. */
+export function sendUnsent(device: DeviceRecords, cloud: CloudSaves): Promise<void> {
+  return inTurn(() => cloud.sendUnsent(device));
+}
+
+function inTurn(change: () => Promise<void>): Promise<void> {
+  const turn = latest.then(change);
+  // One that hangs must not hold up the next one for ever.
+  latest = inTime(turn).catch(() => {});
+  return turn;
 }

@@ -3,7 +3,7 @@ import { adventureNames } from '#adventure/adventure-names';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { useSettings } from '#app/settings/settings-model';
-import { readStored, writeStored } from '#app/settings/stored-record';
+import { deviceRecords } from '#app/settings/stored-record';
 import { affordableQuality } from '#app/shell/picture-quality';
 import { useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen } from '#app/shell/shell-model';
@@ -14,8 +14,6 @@ import { showToast } from '#ui/layers/toast-store';
 
 addNames(adventureNames());
 
-const DEVICE = { read: readStored, write: writeStored };
-
 /** Data and callbacks of the app for both adventures. */
 export function useAdventureInputs() {
   const { heroId, skins } = useSelections();
@@ -24,7 +22,7 @@ export function useAdventureInputs() {
     ...controls,
     settings: useMemo(() => ({ ...settings, quality: affordableQuality(settings.quality) }), [settings]),
     account: apiClient,
-    device: DEVICE,
+    device: deviceRecords,
     heroId,
     skinOf: (id: string) => skins.get(id),
     playerName: useAccount(({ profile }) => profile.summonerName),

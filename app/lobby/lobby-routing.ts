@@ -4,6 +4,7 @@ import { endLoginIfTakenOver } from '#app/account/login-takeover';
 import { lookForLeftMatch, noteMatchEnd } from '#app/battle/launch/left-match';
 import { stopLocalReadyCheck } from '#app/battle/launch/local-ready-check';
 import { startLobbyMatch } from '#app/battle/launch/player-launches';
+import { sendUnsentWorld } from '#app/lobby/unsent-world';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { addChatLine, useLobby } from '#app/shell/lobby-model';
 import {
@@ -72,6 +73,7 @@ let farewell: TextPair | undefined;
 /** Callbacks for all messages of the lobby server. */
 export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   onWelcome({ roleId, serverTime }) {
+    void sendUnsentWorld();
     // What changes while there is no connection is not reported, so it is loaded.
     if (useLobby.getState().line === 'connected') void refreshFriends(useAccount.getState().regionId);
     else {

@@ -18,6 +18,8 @@ export function writeStored(key: string, value: unknown): void {
   storage.set(key, JSON.stringify(value));
 }
 
+export const deviceRecords = { read: readStored, write: writeStored };
+
 /** Returns the value if it is a whole number from 0 up. */
 export function wholeOr(value: unknown, otherwise: number): number {
   return typeof value === 'number' && Number.isSafeInteger(value) && value >= 0 ? value : otherwise;
