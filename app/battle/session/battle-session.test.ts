@@ -38,6 +38,7 @@ import { LOCAL_QUALITY } from '#battle/client/connection-quality';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
 import { buildSpectatorMatchRoster } from '#core/bots/exhibitions/spectator-roster';
+import type { Unit } from '#core/model/unit';
 import { getQuickChatMessage } from '#shared/chat/quick-chat';
 import type { PartyState } from '#shared/lobby/lobby-records';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
@@ -512,6 +513,23 @@ test('a match ends with its last figures, though its viewer watches a highlight 
   expect(client.startInstantHighlightReplay(lastSecondsOf(client.getHudSnapshot()!, 'mob'))).toBe(true);
   play(3);
   expect(battle().result?.hud.tick).toBe(tick);
+});
+
+test('what an instant replay shows again is no new event on the timeline', async () => {
+  const { session, play } = await open({ spectate: true });
+  const { client } = session;
+  play(6);
+  const { world } = Reflect.get(session.transport, 'host');
+  const turret = world.allStructures.find((unit: Unit) => unit.kind === 'turret' && unit.team === 'red');
+  world.dealDamage({ source: world.heroes[0], target: turret, amount: 1e6, damageType: 'true' });
+  play(2);
+  const { markers } = battle();
+  expect(markers.length).toBeGreaterThan(0);
+  client.startInstantHighlightReplay({ ...lastSecondsOf(client.getHudSnapshot()!, 'mob'), startSec: 3 });
+  play(1);
+  client.stopInstantHighlightReplay();
+  play(1);
+  expect(battle().markers).toEqual(markers);
 });
 
 test('a watched match that is left is kept, unless its recording has only just started anew', async () => {

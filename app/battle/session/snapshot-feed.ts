@@ -22,9 +22,11 @@ export class SnapshotFeed {
   take(hud: HudSnapshot): void {
     const { markers, activeInstantReplay } = useBattle.getState();
     const replayed = this.session.client.getActiveInstantReplay();
+    // An instant replay goes back to earlier scores, after which the present ones would look new.
+    const extended = () => (replayed ? markers : this.timeline.extend(markers, hud));
     useBattle.setState({
       hud,
-      markers: this.markersOfReplay(hud) ?? this.timeline.extend(markers, hud),
+      markers: this.markersOfReplay(hud) ?? extended(),
       activeInstantReplay: replayed?.id === activeInstantReplay?.id ? activeInstantReplay : replayed,
     });
     this.noteConnection(hud);

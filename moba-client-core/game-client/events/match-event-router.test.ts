@@ -115,6 +115,18 @@ test('nothing counts twice in an instant replay or after a seek', async () => {
   expect(client.news.killFeed.map(({ id }) => id)).toEqual([2]);
 });
 
+test('an instant replay that follows another one begins anew, too', async () => {
+  const { battle, client } = await stage();
+  battle.play(6);
+  const reset = vi.spyOn(client.worldWatch, 'reset');
+  const bytes = client.exportRecordedReplay()!;
+  for (const startMs of [4000, 1000]) {
+    expect(client.session.enterInstantReplay(bytes, startMs)).toBe(true);
+    battle.play(0.2);
+  }
+  expect(reset).toHaveBeenCalledTimes(2);
+});
+
 test('whoever was away while the match went on does not see and hear at once what he has missed', async () => {
   const { battle, client, audio } = await stage({ enemy: { x: 7600, y: 7400 }, hero: { x: 7400, y: 7400 } });
   battle.host.world.applyUnitCommand(battle.hero, { type: 'AttackUnit', targetId: battle.enemy.id });

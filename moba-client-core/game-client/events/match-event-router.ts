@@ -25,7 +25,7 @@ export class MatchEventRouter {
 
   private readonly objectives: ObjectiveKills;
   private readonly levelUps: EffectPace;
-  private wasInInstantReplay = false;
+  private shownReplay: object | null = null;
 
   constructor(private readonly client: GameClient) {
     this.objectives = new ObjectiveKills(client);
@@ -50,10 +50,10 @@ export class MatchEventRouter {
    */
   watchBreaks(): void {
     const { session, worldWatch } = this.client;
-    const isInInstantReplay = session.isInInstantReplay();
-    if (isInInstantReplay !== this.wasInInstantReplay) this.showAgain();
+    const { transport: replay } = session.instantReplay;
+    if (replay !== this.shownReplay) this.showAgain();
     else if (!session.isWatched) worldWatch.skipAhead();
-    this.wasInInstantReplay = isInInstantReplay;
+    this.shownReplay = replay;
   }
 
   showCreatureFall(creature: InterpolatedUnit, killerId: number): void {
