@@ -169,7 +169,7 @@ export function resumeStateOf(record: UnitVisualRecord): ClipResumeState {
   return { clipName, time: activeAction?.time ?? 0, timeScale: activeAction?.timeScale ?? 1 };
 }
 
-/** Sets up the clips of a new model. A loop continues at the same point; a one-shot clip starts again. */
+/** Sets up the clips of a new model. A loop or a fall continues at the same point; other one-shot clips start again. */
 export function startClips(
   record: UnitVisualRecord,
   animations: readonly AnimationClip[],
@@ -209,7 +209,9 @@ function cutTo(record: UnitVisualRecord, { clipName, time, timeScale }: ClipResu
     const once = ONE_SHOT_CLIP.test(clipName);
     transitionToAction(record, action, { clipName, once, rate: timeScale, fadeSec: 0, force: true });
     const { duration } = action.getClip();
-    if (!once && duration > SHORTEST_LOOP_SEC) action.time = time % duration;
+    // Whoever is already dead lies on the ground. If he is still falling, he doesn't start again.
+    if (clipName === 'death') action.time = time || duration;
+    else if (!once && duration > SHORTEST_LOOP_SEC) action.time = time % duration;
   }
   record.mixer?.update(0);
   standOnFeet(record);

@@ -46,6 +46,13 @@ describe('real models', () => {
     expect(stage.recordOf(hero).isFallback).toBe(false);
   });
 
+  it('lie where their heroes were dead before, without falling once more', async () => {
+    const hero = stagedUnit({ alive: false });
+    const stage = await new StagedUnits({ hero_libai: RIG }).show(hero).settle();
+    const { activeClipName, activeAction } = stage.recordOf(hero);
+    expect([activeClipName, activeAction?.time]).toEqual(['death', RIG.death]);
+  });
+
   it('are armed and tinted, again for another skin', async () => {
     const hero = stagedUnit({ skinId: 'libai_frost' });
     const stage = await new StagedUnits({ hero_libai: RIG }).show(hero).settle();
