@@ -26,7 +26,7 @@ export class ScoreSheet {
       assists: hero.assists,
       cs: hero.cs,
       gold: Math.round(hero.totalGoldEarned),
-      items: hero.inventory.map((held) => held?.itemId ?? ''),
+      items: itemsOf(hero),
       heroDamage: Math.round(heroDamage),
       damageTaken: Math.round(damageTaken),
       buildingDamage: Math.round(buildingDamage),
@@ -56,4 +56,9 @@ export class ScoreSheet {
     this.damage.set(id, sums);
     return sums;
   }
+}
+
+/** As many as a scorecard has room for. Only a free slot shows the trinket. */
+function itemsOf({ inventory, trinket }: Unit): string[] {
+  return [...inventory, trinket].flatMap((held) => held?.itemId ?? []).slice(0, inventory.length);
 }

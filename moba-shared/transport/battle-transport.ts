@@ -149,7 +149,7 @@ export interface HeroScore {
   cs: number;
   /** Total gold earned. */
   gold: number;
-  /** Six slots; empty ones are "". */
+  /** Up to six, without gaps. */
   items: string[];
   heroDamage: number;
   damageTaken: number;
