@@ -27,7 +27,9 @@ export function Personal(view: ResultView) {
     <>
       {/* Matches that pay nothing have no bonus either. */}
       <div className={styles.bonus}>{!selfRow?.unpaidFor && videoBonus}</div>
-      <Button onClick={() => model.setStage('team_likes')}>{say('上一步', 'Back')}</Button>
+      <Button data-way-back="" onClick={() => model.setStage('team_likes')}>
+        {say('上一步', 'Back')}
+      </Button>
       <Button variant="gold" onClick={() => model.setStage('scorecard')}>
         {say('点击继续 · 完整战绩', 'Continue to Scorecard')}
       </Button>

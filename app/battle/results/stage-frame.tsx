@@ -51,7 +51,12 @@ export function StageFrame({ view, heading, forward, motes = 0, footer, children
         <VoiceControlButton onlyInUse scope="match" compact popoverPlacement="bottom-right" />
         {!isWatched && <Steps {...view} />}
         {stage !== 'scorecard' && (
-          <Button size="small" onClick={() => model.setStage('scorecard')}>
+          // The personal stage has a way back of its own.
+          <Button
+            size="small"
+            data-way-back={stage === 'personal' ? undefined : ''}
+            onClick={() => model.setStage('scorecard')}
+          >
             {word('skip')}
           </Button>
         )}
