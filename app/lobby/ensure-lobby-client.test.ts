@@ -1,14 +1,18 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { useAccount } from '#app/account/account-model';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { ensureLobbyClient } from '#app/lobby/ensure-lobby-client';
-import { enterRoom, joinPartyByCode, openParty } from '#app/lobby/party-actions';
+import { enterRoom, inviteFriend, joinPartyByCode, openParty } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { selectHero } from '#app/shell/selections-model';
 import { showScreen, useShell } from '#app/shell/shell-model';
+import { lobbyOf } from '#server/lobby/lobby';
 import { enterLobby, type LobbyPlayer } from '#server/testing/lobby-player';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
+import type { Friend } from '#shared/account-api/friends';
+import { toastStore } from '#ui/layers/toast-store';
 
 let server: TestServer;
 let friend: LobbyPlayer;
@@ -50,6 +54,7 @@ test('whoever begins something that the match of the room would end is no longer
   for (const [name, start] of Object.entries(begin)) if (await isReadyAfter(start)) stillReady.push(name);
   expect(stillReady).toEqual(['training', 'exhibition']);
   lobbyClient.leaveCustomRoom();
+  await vi.waitFor(() => expect(useLobby.getState().customRoom).toBeNull());
 });
 
 test('a code leads to its party or room, wherever it is typed', async () => {
@@ -72,4 +77,12 @@ test('a code leads to its party or room, wherever it is typed', async () => {
   await enterRoom(lobbyClient.joinCustomRoom(party!.code));
   expect(shown()).toEqual({ screen: 'party', panel: null, code: party!.code });
   await expect(lobbyClient.joinCustomRoom('1')).rejects.toThrow('房间不存在');
+});
+
+test('a friend who is away is not called busy', async () => {
+  useAccount.setState({ online: true, friends: [{ roleId: friend.roleId, status: 'offline' } as Friend] });
+  friend.lobby.disconnect();
+  await vi.waitFor(() => expect(lobbyOf(server.server).players.get(friend.roleId)!.line).toBeUndefined());
+  expect(await inviteFriend(friend.roleId, '阿青')).toBe(false);
+  expect(toastStore.getState()?.text).toBe('阿青 当前不在线');
 });

@@ -4,6 +4,7 @@ import { acceptLocalReadyCheck, quickStartMode } from '#app/battle/launch/local-
 import { LOBBY_ROUTING as push } from '#app/lobby/lobby-routing';
 import { joinPartyByCode, leaveParty } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
+import { teamVoice } from '#app/online/voice/team-voice';
 import {
   closeChatDrawer,
   noteWhispersSeen,
@@ -147,6 +148,16 @@ test.each([
   clearToast();
   push.onParty(party);
   expect(toast()).toBeUndefined();
+});
+
+test('whoever talks to the party goes on in the lobby, until the party is gone', async () => {
+  push.onParty(PARTY);
+  showScreen('party');
+  await teamVoice.setMode('listen', 'party');
+  for (const screen of ['title', 'ranked_hall'] as const) showScreen(screen);
+  expect(teamVoice.getSnapshot().connected).toBe(true);
+  push.onParty(null);
+  expect(teamVoice.getSnapshot().connected).toBe(false);
 });
 
 test('who waits for the next match is no longer announced once both are in one party', () => {
