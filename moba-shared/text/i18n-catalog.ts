@@ -28,7 +28,12 @@ export class I18nCatalog {
   setLocale(locale: Locale): void {
     if (locale === this.locale) return;
     this.locale = locale;
-    for (const listener of this.listeners) listener(locale);
+    this.tellListeners();
+  }
+
+  /** Also for texts that arrive after their language was selected. */
+  tellListeners(): void {
+    for (const listener of this.listeners) listener(this.locale);
   }
 
   addMessages(locale: Locale, messages: MessageMap): void {

@@ -62,8 +62,11 @@ export function addNames(names: Phrases): void {
   phraseBook?.add(names);
 }
 
+const RETRY_MS = 3000;
+
 const addedNames: Phrases[] = [];
 let phraseBook: PhraseBook | null = null;
+let retry: ReturnType<typeof setTimeout> | undefined;
 
 async function englishPhrases(): Promise<PhraseBook | null> {
   try {
@@ -72,10 +75,17 @@ async function englishPhrases(): Promise<PhraseBook | null> {
       ...addedNames,
     ]);
   } catch {
-    // If the phrases cannot be loaded, texts that are written in both languages in the code are still shown
-    // in English.
+    // Until the phrases can be loaded, only texts that are written in both languages in the code are English.
+    clearTimeout(retry);
+    retry = setTimeout(bringPhrasesLater, RETRY_MS);
   }
   return phraseBook;
+}
+
+async function bringPhrasesLater(): Promise<void> {
+  if (isChinese() || !(await englishPhrases()) || isChinese()) return;
+  translateBy(phraseBook);
+  i18n.tellListeners();
 }
 
 function storedLocale(): Locale {

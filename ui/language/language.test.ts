@@ -82,6 +82,21 @@ test('ready Chinese texts follow the language, and the last choice counts', asyn
   expect([isChinese(), translate('今日已领取')]).toEqual([true, '今日已领取']);
 });
 
+test('English phrases whose file was lost are brought later, and the views are told', async () => {
+  vi.resetModules();
+  vi.useFakeTimers();
+  vi.doMock('#ui/language/phrases/all-phrases', () => Promise.reject(new Error('offline')));
+  const { i18n, setLocale } = await import('#ui/language/i18n');
+  const { translate } = await import('#shared/text/translate');
+  await setLocale('en-US');
+  expect(translate('今日已领取')).toBe('今日已领取');
+  const shown = new Promise((resolve) => i18n.onChange(() => resolve(translate('今日已领取'))));
+  vi.doUnmock('#ui/language/phrases/all-phrases');
+  vi.advanceTimersByTime(3000);
+  vi.useRealTimers();
+  expect(await shown).toBe('Claimed today');
+});
+
 test.each([
   [readyLineText, '集合中路开团！', '青龙 · 玄霄'],
   [shownPageName, '铭文页 2', '红 · 玄霄'],

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from 'react';
-import { translate } from '#shared/text/translate';
+import { isTranslated, translate } from '#shared/text/translate';
 import { i18n, say } from '#ui/language/i18n';
 
 /**
@@ -9,5 +9,7 @@ import { i18n, say } from '#ui/language/i18n';
  */
 export function useI18n() {
   const locale = useSyncExternalStore(i18n.onChange, i18n.getLocale, i18n.getLocale);
+  // The phrases may arrive after the language was selected.
+  useSyncExternalStore(i18n.onChange, isTranslated, isTranslated);
   return { t: i18n.t, tc: i18n.tc, say, translate, locale, zh: locale === 'zh-CN' };
 }

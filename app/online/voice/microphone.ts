@@ -10,15 +10,17 @@ export interface Microphone {
 
 /**
  * Returns undefined if the device has no microphone, the player refuses, or the page may not ask for it, as
- * with plain HTTP.
+ * with plain HTTP. `onLoss` is called if the microphone is taken away, such as a headset that is switched off.
  */
 export async function captureMicrophone(
   onLook: (hearsSpeech: boolean) => void,
+  onLoss: () => void,
 ): Promise<Microphone | undefined> {
   const audio = { echoCancellation: true, noiseSuppression: true, autoGainControl: true };
   const stream = await globalThis.navigator?.mediaDevices?.getUserMedia({ audio }).catch(() => undefined);
   const track = stream?.getAudioTracks()[0];
   if (!stream || !track) return undefined;
+  track.onended = onLoss;
   const stopDetecting = detectSpeech(stream, onLook);
   return {
     track,

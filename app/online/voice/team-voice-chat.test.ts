@@ -25,7 +25,7 @@ afterEach(async () => {
 });
 
 function grantMicrophone() {
-  const track = { enabled: true, stop: vi.fn() };
+  const track = { enabled: true, stop: vi.fn(), onended: undefined as (() => void) | undefined };
   getUserMedia.mockResolvedValue({ getAudioTracks: () => [track] });
   return track;
 }
@@ -56,6 +56,18 @@ test('push to talk is live only while it is held, and listening closes the micro
   });
   await voice.setMode('listen', 'match');
   expect([isLive, track.stop.mock.calls.length]).toEqual([[false, true, false], 1]);
+});
+
+test('when the headset is switched off, the player talks through another microphone, or is told that there is none', async () => {
+  const headset = grantMicrophone();
+  await voice.setMode('open', 'match');
+  const builtIn = grantMicrophone();
+  headset.onended?.();
+  await vi.waitFor(() => expect(builtIn.onended).toBeTypeOf('function'));
+  expect([voice.getSnapshot().muted, headset.stop.mock.calls.length]).toEqual([false, 1]);
+  getUserMedia.mockRejectedValue(new Error('none'));
+  builtIn.onended?.();
+  await vi.waitFor(() => expect(voice.getSnapshot()).toMatchObject({ mode: 'listen', micAvailable: false }));
 });
 
 test('voice that was switched on without a connection joins with the next welcome', async () => {

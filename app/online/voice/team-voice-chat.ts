@@ -69,7 +69,8 @@ export class TeamVoiceChat {
     if (mode === 'off') return this.leave();
     const choice = ++this.choice;
     const speaks = mode !== 'listen';
-    const microphone = speaks ? (this.microphone ?? (await captureMicrophone(this.noteSpeech))) : undefined;
+    const capture = () => captureMicrophone(this.noteSpeech, this.replaceMicrophone);
+    const microphone = speaks ? (this.microphone ?? (await capture())) : undefined;
     if (choice !== this.choice) return microphone?.release();
     const lacksMicrophone = speaks && !microphone;
     if (speaks) this.micAvailable = !lacksMicrophone;
@@ -132,6 +133,13 @@ export class TeamVoiceChat {
       this.publish();
     });
   }
+
+  /** The device may have another one. */
+  private readonly replaceMicrophone = (): void => {
+    this.microphone?.release();
+    this.microphone = undefined;
+    if (this.scope !== null) void this.setMode(this.mode, this.scope);
+  };
 
   private readonly noteSpeech = (hearsSpeech: boolean): void => {
     const speaking = hearsSpeech && !this.isMuted;
