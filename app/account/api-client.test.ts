@@ -94,16 +94,23 @@ it('takes neither gold for a new name nor a horn a second time if the reply is l
   expect(after.items).toEqual([{ itemId: 'speaker_horn', quantity: 1 }]);
 });
 
-it.each([-1, 1])('keeps its tokens fresh with a clock that is %i days off', async (days) => {
-  letPass(days * 86_400_000);
-  local.server.clock.advance(-days * 86_400_000);
-  const { client, wire } = await watchedGuest();
-  await client.me();
-  expect(wire.refreshes).toBe(0);
-  letPass(TOKEN_LIFE_MS);
-  await client.ensureFreshAccessToken();
-  expect(wire.refreshes).toBe(1);
-});
+it.each([-1, 1])(
+  'keeps its tokens fresh with a clock that is %i days off, and after its correction',
+  async (days) => {
+    letPass(days * 86_400_000);
+    local.server.clock.advance(-days * 86_400_000);
+    const { client, wire } = await watchedGuest();
+    await client.me();
+    expect(wire.refreshes).toBe(0);
+    letPass(TOKEN_LIFE_MS);
+    await client.ensureFreshAccessToken();
+    expect(wire.refreshes).toBe(1);
+    letPass(TOKEN_LIFE_MS - days * 86_400_000);
+    local.server.clock.advance(days * 86_400_000);
+    await client.ensureFreshAccessToken();
+    expect(wire.refreshes).toBe(2);
+  },
+);
 
 it('sends again when the server finds the token expired, and survives a lost refresh', async () => {
   const { client, wire } = await watchedGuest();

@@ -163,10 +163,14 @@ export class SessionKeeper {
     return sessionFrom(reply, method);
   }
 
-  /** Unreadable tokens are not renewed in advance; the server reports when they have expired. */
+  /**
+   * Unreadable tokens are not renewed in advance; the server reports when they have expired. One from the future
+   * says that the device's clock has been corrected since.
+   */
   private isExpiring({ accessToken }: ApiSession): boolean {
-    const { expiresAt = Infinity } = readTokenTimes(accessToken);
-    return expiresAt <= Date.now() - this.clockAheadMs + RENEWAL_MARGIN_MS;
+    const { expiresAt = Infinity, issuedAt = 0 } = readTokenTimes(accessToken);
+    const latest = Date.now() - this.clockAheadMs + RENEWAL_MARGIN_MS;
+    return expiresAt <= latest || issuedAt > latest;
   }
 
   protected deviceFields(): DeviceFields {

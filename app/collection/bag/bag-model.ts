@@ -35,10 +35,8 @@ export function forgetDemoBag(): void {
 
 export async function refreshBag(): Promise<void> {
   try {
-    useBag.setState({
-      bagItems: apiClient.loggedIn ? (await apiClient.assets()).items : demoBag,
-      error: undefined,
-    });
+    const { items = [] } = apiClient.loggedIn ? await apiClient.assets() : { items: demoBag };
+    useBag.setState({ bagItems: items.filter(({ quantity }) => quantity > 0), error: undefined });
   } catch (error) {
     if (!useBag.getState().bagItems)
       useBag.setState({ error: failureText(error, say('背包读取失败', 'Failed to load the bag')) });

@@ -26,7 +26,7 @@ const SLOTS = Array.from({ length: BUILD_SLOTS }, (_, slot) => slot);
 
 export function BuildPlansView({ hero, plans: model }: { hero: UiHeroRecord; plans: BuildPlans }) {
   const { say, translate } = useI18n();
-  const { plans, planIndex, isEdited, editedSlot } = useStore(model);
+  const { plans, planIndex, isEdited, savingBuilds, editedSlot } = useStore(model);
   const editSlot = (editedSlot?: number) => model.setState({ editedSlot });
   const { items } = plans[planIndex]!;
   return (
@@ -43,8 +43,8 @@ export function BuildPlansView({ hero, plans: model }: { hero: UiHeroRecord; pla
           value={planIndex}
           onChange={(planIndex) => model.setState({ planIndex })}
         />
-        <Button variant="gold" onClick={model.saveBuildPlans}>
-          {say('保存方案', 'Save')}
+        <Button variant="gold" onClick={() => void model.saveBuildPlans()}>
+          {savingBuilds ? say('保存中…', 'Saving…') : say('保存方案', 'Save')}
         </Button>
       </div>
       <div className={styles.slots}>

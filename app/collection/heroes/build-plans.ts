@@ -38,6 +38,7 @@ export function createBuildPlans(heroId: string) {
     ...loadDevicePlans(heroId),
     planIndex: 0,
     isEdited: false,
+    savingBuilds: false,
     editedSlot: undefined as number | undefined,
   }));
 
@@ -94,12 +95,14 @@ export function createBuildPlans(heroId: string) {
         writeStored(unsentKey, null);
         return showToast(say(`已保存【${nameZh}】备战方案（本地）`, `Saved ${nameEn} builds locally`));
       }
+      model.setState({ savingBuilds: true });
       try {
         await send();
         showToast(say(`已云端保存【${nameZh}】5 套备战出装方案！`, `Saved ${nameEn} builds to cloud!`));
       } catch (error) {
         showFailure(error, say('已保存至本地备战方案', 'Saved locally'));
       }
+      model.setState({ savingBuilds: false });
     },
   });
 }

@@ -1,6 +1,7 @@
 import { readFileSync } from 'node:fs';
 import { afterAll, expect, test, vi } from 'vitest';
 import { describeBagItem } from '#app/collection/bag/bag-items';
+import { refreshBag, useBag } from '#app/collection/bag/bag-model';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { startTestServer } from '#server/testing/test-server';
 import {
@@ -142,6 +143,19 @@ test('the chronicles are asked for again after a failure, and tell of every hero
       );
   }
   expect(searchLore(lore, ' 幽霜 ').map(({ heroId }) => heroId)).toEqual(['aeria_frost_archer', 'vespera']);
+});
+
+test('the bag holds only what is left, and nothing if the server sends no list', async () => {
+  const { client } = await running.pagePlayer();
+  const left = { itemId: 'rename_card', quantity: 1 };
+  for (const [items, shown] of [
+    [[left, { itemId: 'speaker_horn', quantity: 0 }], [left]],
+    [undefined, []],
+  ]) {
+    vi.spyOn(client, 'assets').mockResolvedValueOnce({ items } as never);
+    await refreshBag();
+    expect(useBag.getState().bagItems).toEqual(shown);
+  }
 });
 
 test('a trial card names its hero, whatever underscores the id holds', () => {

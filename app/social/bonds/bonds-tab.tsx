@@ -32,7 +32,11 @@ export function BondsTab() {
     <div className={layout.scroll}>
       {incoming.map((bond) => (
         <Proposal key={bond.peerRoleId} bond={bond} detail={say('邀你缔结仙缘', 'Asks to form a bond')}>
-          <Button size="small" variant="jade" onClick={() => answerProposal(bond.peerRoleId, true)}>
+          <Button
+            size="small"
+            variant="jade"
+            onClick={onFirstClick(() => answerProposal(bond.peerRoleId, true))}
+          >
             {say('同意', 'Accept')}
           </Button>
           <Button size="small" onClick={onFirstClick(() => answerProposal(bond.peerRoleId, false))}>

@@ -76,7 +76,11 @@ function FriendList({ requests }: Pick<FriendLists, 'requests'>) {
           detail={`${formatRelativeTime(player.createdAt, zh)} · ${player.message || say('愿与道友同行九霄，共赴仙阶！', 'Would like to add you as a friend!')}`}
         >
           <div className={layout.bar}>
-            <Button size="small" variant="jade" onClick={() => answerRequest(player.roleId, 'accept')}>
+            <Button
+              size="small"
+              variant="jade"
+              onClick={onFirstClick(() => answerRequest(player.roleId, 'accept'))}
+            >
               {say('同意', 'Accept')}
             </Button>
             <Button size="small" onClick={onFirstClick(() => answerRequest(player.roleId, 'decline'))}>

@@ -55,12 +55,14 @@ export async function loadHistory(): Promise<void> {
   if (!apiClient.loggedIn) return useHistory.setState({ matchHistory: [] });
   await Promise.all([
     apiClient.history(undefined, SHOWN_MATCHES).then(
-      ({ items }) => useHistory.setState({ matchHistory: items, error: null }),
+      ({ items = [] }) => useHistory.setState({ matchHistory: items, error: null }),
       (error) =>
         useHistory.getState().matchHistory ||
         useHistory.setState({ error: failureText(error, say('战绩读取失败', 'Failed to load matches')) }),
     ),
-    orNothing(apiClient.historyStats().then(({ stats }) => useHistory.setState({ matchStats: stats }))),
+    orNothing(
+      apiClient.historyStats().then(({ stats = null }) => useHistory.setState({ matchStats: stats })),
+    ),
   ]);
 }
 

@@ -45,8 +45,9 @@ export async function loadWorldSects(): Promise<void> {
     orNothing(apiClient.worldSects()),
     loggedIn ? orNothing(apiClient.sectStatus()) : null,
   ]);
-  const isListed = listed && (loggedIn || listed.sects.length > 0);
-  useWorldSects.setState({ ...status, ...(isListed && { sectDirectory: listed.sects }) });
+  const { sects = [] } = listed ?? {};
+  const isListed = listed && (loggedIn || sects.length > 0);
+  useWorldSects.setState({ ...status, ...(isListed && { sectDirectory: sects }) });
 }
 
 export function joinWorldSect(wished: WorldSectRecord): Promise<void> {
