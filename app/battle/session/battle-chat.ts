@@ -48,12 +48,15 @@ export function sendPlayerChat(session: BattleSession, channel: 'team' | 'all', 
   if (reply) addBattleChat([reply], client.session.getMatchTimeSec());
 }
 
-/** Sends a prepared message to the team, with its ping, by which the bots do what it says. */
+/** Sends a prepared message to the team, with its ping, which the bots obey and answer. */
 export function sendQuickChat(session: BattleSession, message: QuickChatMessage): void {
   const { client } = session;
   const { text, pingType } = message;
-  sendPlayerChat(session, 'team', text);
-  if (pingType === undefined) return;
+  if (pingType === undefined) {
+    sendPlayerChat(session, 'team', text);
+    return;
+  }
+  client.sendChat('team', text);
   const hero = client.getLocalHeroRenderState();
   const place = hero ? findQuickChatPlace(client.placeNameMap, message, hero) : undefined;
   client.mobileHud.callbacks.onQuickPing?.(pingType, place?.x, place?.y);

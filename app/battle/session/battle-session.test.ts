@@ -17,6 +17,7 @@ import { toggleBattleSound } from '#app/battle/session/apply-settings';
 import { sendQuickChat } from '#app/battle/session/battle-chat';
 import { handleBattleNotice } from '#app/battle/session/battle-notices';
 import { BattleSession } from '#app/battle/session/battle-session';
+import { joinTeammateChat } from '#app/battle/session/join-teammate-chat';
 import { keepReplayOnLeaving } from '#app/battle/session/match-ending';
 import { SnapshotFeed } from '#app/battle/session/snapshot-feed';
 import { TimelineMarkers } from '#app/battle/session/timeline-markers';
@@ -254,8 +255,9 @@ test.each<[string, string]>([
   ['obj_dragon', '来不及，换上塔'],
   ['atk_mid_group', '收到，正在赶来支援'],
   ['obj_buff', '收到，正在赶来支援'],
-])('bots take the prepared message %s as an order', async (id, answer) => {
+])('bots take the prepared message %s as an order, and answer it once', async (id, answer) => {
   const { session, play } = await open({ modeId: 'classic_5v5' });
+  await joinTeammateChat(session);
   sendQuickChat(session, getQuickChatMessage(id)!);
   play(0.5);
   expect(battle().chatLines.map(({ text }) => text)).toEqual([getQuickChatMessage(id)!.text, answer]);

@@ -6,6 +6,7 @@ import { drawFrom } from '#app/caster/script/bank';
 import type { ChatScript } from '#app/caster/script/script';
 import type { MapLayout } from '#core/model/map-layout';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
+import { DUMMY_SUBTYPE } from '#shared/wire/wire-enums';
 
 export interface AllyChatMessage {
   sender: string;
@@ -105,6 +106,7 @@ export class AiTeammateChat {
 
 function alliesOf({ rosterHeroes, units, viewerTeam, localHeroId }: HudSnapshot) {
   return (rosterHeroes ?? units).filter(
-    ({ id, kind, team }) => kind === 'hero' && team === viewerTeam && id !== localHeroId,
+    ({ id, kind, subType, team }) =>
+      kind === 'hero' && subType !== DUMMY_SUBTYPE && team === viewerTeam && id !== localHeroId,
   );
 }

@@ -8,6 +8,7 @@ import { CHAT_SCRIPT } from '#app/caster/script/zh/chat-script';
 import { buildMapLayout } from '#core/map/map-layouts';
 import type { Locale } from '#shared/text/locale';
 import type { HudSnapshot, KillFeedEntry } from '#shared/view/hud-snapshot';
+import { DUMMY_SUBTYPE } from '#shared/wire/wire-enums';
 
 const MAP = buildMapLayout('classic_5v5');
 
@@ -83,11 +84,21 @@ test('the first class of words answers the player, once in five seconds', () => 
   expect(team.reactToPlayerChat('集合', snapshot(101))).toBeUndefined();
 });
 
+test('a practice dummy keeps silent', () => {
+  const hud = snapshot(100);
+  const rosterHeroes = hud.rosterHeroes!.map((unit) => ({ ...unit, subType: DUMMY_SUBTYPE }));
+  const team = new AiTeammateChat(MAP, () => 0, CHAT_SCRIPT);
+  expect(team.reactToPlayerChat('集合', { ...hud, rosterHeroes })).toBeUndefined();
+});
+
 test.each<[string, string, Locale?]>([
   ['我回城补状态，稳住别开团！', 'rep_ret'],
   ['别上！', 'rep_gen'],
   ['不要越塔', 'rep_gen'],
   ['要不要上？', 'rep_rally'],
+  ['上路消失了，小心', 'rep_ret'],
+  ['敌方上单、上半区都不见了，马上撤退', 'rep_ret'],
+  ['马上集合', 'rep_rally'],
   ['速来抢夺裂隙先锋！', 'rep_drg'],
   ['上，别撤退', 'rep_rally'],
   ['go back', 'rep_ret', 'en-US'],
