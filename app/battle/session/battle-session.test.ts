@@ -306,6 +306,17 @@ test('settings reach the running battle at once, but free no phone camera and le
   expect([client.camera.isLocked(), client.turretRangeMode]).toEqual([wasLocked, 'always']);
 });
 
+test('whoever comes back after the end reads that the match is over, instead of an empty result', () => {
+  launchBattle({ kind: 'online', modeId: 'classic_1v1', matchId: 'm1' });
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const scene = { style: {}, dataset: {}, getContext: () => null } as unknown as HTMLCanvasElement;
+  const { client } = new BattleSession(battle().launch!, { scene });
+  const over = { winner: 'red', invalid: false, reason: '', durationSec: 900, mvpPlayerId: null } as const;
+  for (const listener of client.session.overListeners.all) listener(over);
+  vi.runAllTimers();
+  expect(battle()).toMatchObject({ failure: { detail: expect.stringContaining('已结束') }, result: null });
+});
+
 test('notices are shown as texts and change the state', async () => {
   const { session } = await open({ spectate: true });
   const told = (code: string, detail?: string) => {

@@ -191,7 +191,11 @@ export class BattleSession {
     const subscriptions = [
       client.subscribeHudState((hud) => feed.take(hud)),
       match.onNotice((code, detail) => handleBattleNotice(this, code, detail)),
-      match.onGameOver((over) => endMatch(this, over)),
+      match.onGameOver((over) => {
+        // Whoever comes back after the end has seen nothing that a result could show.
+        if (match.frameCount > 0) endMatch(this, over);
+        else handleBattleNotice(this, 'not_in_match');
+      }),
       match.onChat(({ senderName: sender, text, channel }) =>
         addBattleChat([{ sender, text, channel }], match.getMatchTimeSec()),
       ),
