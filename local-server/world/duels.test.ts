@@ -14,7 +14,8 @@ function fight({ isEven = false } = {}) {
   const duels = new Duels({ report: (_accountId, push) => void heard.push(push) });
   const enter = (name: string, moves = 1) => {
     const send = (push: WorldPush) => void heard.push(push);
-    const identity = { accountId: name, roleId: name, name, now: () => Date.now(), send, end() {} };
+    const clock = { now: () => Date.now(), steady: () => performance.now() };
+    const identity = { accountId: name, roleId: name, name, ...clock, send, end() {} };
     const visitor = new Visitor(identity, area, { heroId: 'lyra', level: 5 });
     area.enter(visitor);
     duels.resume(visitor);
@@ -72,6 +73,16 @@ test('who returns to a duel is not struck while the region is loading, unless th
     strikeB();
     expect(last().hpByPlayer).toMatchObject({ b: 800 });
   }
+});
+
+test("blows still count after the server's clock was set back", () => {
+  const { last, strikeB } = fight();
+  // As many as one may strike at once.
+  for (let blow = 2; blow <= 3; blow++) strikeB();
+  vi.setSystemTime(Date.now() - 3_600_000);
+  vi.advanceTimersByTime(1000);
+  strikeB();
+  expect(last().hpByPlayer).toMatchObject({ b: 600 });
 });
 
 test('a challenge is withdrawn by its author, who cannot take it up himself', () => {

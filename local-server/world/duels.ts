@@ -74,7 +74,8 @@ export class Duels {
 
   strike(striker: Visitor, { duelId, damage }: { duelId: string; damage: number }): void {
     const duel = this.duels.get(duelId);
-    if (duel?.status !== 'active' || !duel.strikes.get(striker.roleId)?.spend(striker.identity.now())) return;
+    if (duel?.status !== 'active' || !duel.strikes.get(striker.roleId)?.spend(striker.identity.steady()))
+      return;
     const rival = duel.sides.find((side) => side !== striker)!;
     // A beast may have killed the hero, even before the challenge was taken up.
     if (!rival.state.player.alive || !isPresent(rival) || !rival.hasArrived) return;

@@ -9,7 +9,7 @@ test('a stun by another player strikes once, and ends', () => {
   const heard: WorldPush[] = [];
   const [hunter, prey] = ['hunter', 'prey'].map((name) => {
     const send = (push: WorldPush) => void (name === 'prey' && heard.push(push));
-    const identity = { accountId: name, roleId: name, name, now: () => 0, send, end() {} };
+    const identity = { accountId: name, roleId: name, name, now: () => 0, steady: () => 0, send, end() {} };
     const visitor = new Visitor(identity, area, { heroId: 'lyra', level: 5 });
     area.enter(visitor);
     visitor.moves++;

@@ -6,7 +6,15 @@ test('beasts leave a hero alone who waits while his player fights in a co-op rea
   const area = new Area('taoyuan', 1, { report() {}, rewardKill() {} });
   const wolf = area.mobs.find(({ id }) => id.startsWith('ty_wolf'))!;
   const [hero, friend] = ['hero', 'friend'].map((name) => {
-    const identity = { accountId: name, roleId: name, name, now: () => 0, send() {}, end() {} };
+    const identity = {
+      accountId: name,
+      roleId: name,
+      name,
+      now: () => 0,
+      steady: () => 0,
+      send() {},
+      end() {},
+    };
     const visitor = new Visitor(identity, area, { heroId: 'lyra', level: 9 });
     area.enter(visitor);
     return visitor;

@@ -22,6 +22,8 @@ export interface VisitorIdentity {
   roleId: string;
   name: string;
   now(): number;
+  /** For waiting times: never runs backwards. */
+  steady(): number;
   send(push: WorldPush): void;
   /** Removes the player from the world and sends the reason. */
   end(code: string): void;

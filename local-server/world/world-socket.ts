@@ -88,6 +88,7 @@ class Line {
       roleId,
       name,
       now: () => server.clock.now(),
+      steady: () => server.clock.steady(),
       send: (push: WorldPush) => this.send(push),
       end: (code: string) => this.end(code),
     };

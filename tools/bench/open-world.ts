@@ -26,6 +26,7 @@ const visitors = Array.from({ length: count }, (_, index) => {
     accountId: roleId,
     name: roleId,
     now: Date.now,
+    steady: () => performance.now(),
     send(push: object) {
       bytes += JSON.stringify(push).length;
     },
