@@ -14,6 +14,7 @@ import {
 } from '#app/shell/lobby-model';
 import { openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { DraftView } from '#shared/draft/draft-view';
+import { DAY_MS } from '#shared/economy/economy-day';
 import type {
   LobbyChatLine,
   PartyInvite,
@@ -56,6 +57,14 @@ test("an invitation expires by the server's clock, even if the device's is wrong
   expect(lobby().pendingInvite).not.toBeNull();
   vi.advanceTimersByTime(1000);
   expect(lobby().pendingInvite).toBeNull();
+});
+
+test("days turn by the server's date, even after its computer has slept", () => {
+  const now = Date.now() + DAY_MS;
+  push.onWelcome({ roleId: '1', accountId: '1', name: '', serverTime: Date.now(), now });
+  expect(lobby()).toMatchObject({ clockOffsetMs: 0, dateOffsetMs: DAY_MS });
+  push.onWelcome({ roleId: '1', accountId: '1', name: '', serverTime: now });
+  expect(lobby(), 'an older server').toMatchObject({ dateOffsetMs: DAY_MS });
 });
 
 test('a toast that explains a change of screen or window stays visible after it', () => {

@@ -72,7 +72,7 @@ let farewell: TextPair | undefined;
 
 /** Callbacks for all messages of the lobby server. */
 export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
-  onWelcome({ roleId, serverTime }) {
+  onWelcome({ roleId, serverTime, now = serverTime }) {
     void sendUnsentWorld();
     // What changes while there is no connection is not reported, so it is loaded.
     if (useLobby.getState().line === 'connected') void refreshFriends(useAccount.getState().regionId);
@@ -82,7 +82,13 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       raiseBadges('social', 'sectChanges', 'tribunalVerdicts');
       void lookForLeftMatch();
     }
-    useLobby.setState({ roleId, line: 'connected', clockOffsetMs: serverTime - Date.now() });
+    const deviceTime = Date.now();
+    useLobby.setState({
+      roleId,
+      line: 'connected',
+      clockOffsetMs: serverTime - deviceTime,
+      dateOffsetMs: now - deviceTime,
+    });
     useAccount.setState({ online: true });
     unlessDraftIsTold(STATE_TOLD_MS, () => LOBBY_ROUTING.onDraftEnd('aborted'));
     // Before anything else that waits for the connection, such as the founding of the next party.

@@ -28,6 +28,8 @@ export interface LobbyState {
   rttMs: number | null;
   /** Difference between the server's clock and that of this device. */
   clockOffsetMs: number;
+  /** The same for days and dates. The other clock stands still while the server's computer sleeps. */
+  dateOffsetMs: number;
   party: PartyState | null;
   /** The party that the player left while there was no connection, until the server knows it. */
   leftParty: PartyState | null;
@@ -63,6 +65,7 @@ export const useLobby = create<LobbyState>(() => ({
   line: 'connected',
   rttMs: null,
   clockOffsetMs: 0,
+  dateOffsetMs: 0,
   party: null,
   leftParty: null,
   wantedPartyCode: null,

@@ -78,7 +78,8 @@ async function welcome(
     return undefined;
   }
   socket.once('close', linkRole(server, { roleId, regionId, send: line.send }));
-  line.send({ t: 'welcome', roleId, accountId, name, serverTime: server.clock.steady() });
+  const { clock } = server;
+  line.send({ t: 'welcome', roleId, accountId, name, serverTime: clock.steady(), now: clock.now() });
   const player = arrive(lobbyOf(server), { roleId, accountId, address, regionId, line });
   socket.once('close', () => player.line === line && stepAway(player));
   // Messages of the last seconds may have been sent over a connection that was already lost.

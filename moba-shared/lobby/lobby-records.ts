@@ -11,7 +11,10 @@ export interface LobbyWelcome {
   roleId: string;
   accountId: string;
   name: string;
+  /** Of the clock for waiting times and deadlines, which runs steadily. */
   serverTime: number;
+  /** The server's date. Older servers don't send it. */
+  now?: number;
 }
 
 export interface PartyState {

@@ -40,7 +40,7 @@ export function LiveMatches() {
 
 function LiveRow(match: LiveMatch) {
   const { t, say, translate } = useI18n();
-  const now = useNow(1000) + useLobby((lobby) => lobby.clockOffsetMs);
+  const now = useNow(1000) + useLobby((lobby) => lobby.dateOffsetMs);
   const {
     matchId,
     mapMode = '5v5',

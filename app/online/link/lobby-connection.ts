@@ -216,7 +216,7 @@ export class LobbyConnection {
     }
   }
 
-  private welcome(line: Line, { roleId, accountId, name, serverTime }: LobbyWelcome): void {
+  private welcome(line: Line, { roleId, accountId, name, serverTime, now }: LobbyWelcome): void {
     if (String(accountId) !== line.accountId) {
       line.reject(failure('otherAccount'));
       this.disconnect();
@@ -233,7 +233,7 @@ export class LobbyConnection {
     this.isReturn = true;
     ping();
     line.resolve();
-    this.callbacks.onWelcome?.({ roleId, accountId, name, serverTime });
+    this.callbacks.onWelcome?.({ roleId, accountId, name, serverTime, now });
     for (const listener of this.welcomeListeners) listener();
   }
 
