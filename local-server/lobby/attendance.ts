@@ -22,6 +22,7 @@ export function arrive(lobby: Lobby, arrival: Arrival): Player {
     invisible: isInvisible(lobby.server, arrival.roleId),
     ready: false,
     lanes: [],
+    questions: new Map(),
   };
   player.line?.kick('replaced');
   stepAway(player);

@@ -1,7 +1,6 @@
 import type { LobbyRoomSlot, PartyMember } from '#shared/lobby/lobby-records';
 import {
   type CustomRoom,
-  type Lobby,
   nowOf,
   type Party,
   type Player,
@@ -52,20 +51,23 @@ export function leaveParty(player: Player): void {
   player.party = undefined;
   party.members = party.members.filter((member) => member !== player);
   tell(player, { t: 'party', party: null });
+  withdrawInvitations(party, player);
   const [heir] = party.members;
-  if (!heir) {
-    closeParty(party, player.lobby);
-    return;
-  }
+  if (!heir) return void player.lobby.parties.delete(party.code);
   if (party.leader === player) handOverParty(party, heir);
   else showParty(party);
 }
 
-/** Otherwise, players who are invited or reserved would be offered a party that is gone. */
-function closeParty({ partyId, code, invitations }: Party, { parties, players }: Lobby): void {
-  parties.delete(code);
-  const invited = [...invitations.keys()].flatMap((roleId) => players.get(roleId) ?? []);
-  tell(invited, { t: 'notice', code: 'party_closed', params: { partyId } });
+/** Otherwise, the guests would be offered a party that is gone, or land among strangers. */
+function withdrawInvitations({ partyId, invitations }: Party, leaver: Player): void {
+  for (const [roleId, { host }] of invitations) {
+    if (host !== leaver) continue;
+    invitations.delete(roleId);
+    const guest = leaver.lobby.players.get(roleId);
+    if (!guest) continue;
+    guest.questions.delete(leaver.roleId);
+    tell(guest, { t: 'notice', code: 'party_closed', params: { partyId } });
+  }
 }
 
 export function handOverParty(party: Party, heir: Player): void {

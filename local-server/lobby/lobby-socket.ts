@@ -11,6 +11,7 @@ import { ownRole } from '../roles/roles';
 import { admitSocket, dropWhenSilent, mustGiveWay, readMessage, SOON } from '../routes/sockets';
 import { arrive, stepAway } from './attendance';
 import { lobbyOf, type Player } from './lobby';
+import { askAgain } from './parties';
 import { answerRequest } from './requests';
 
 const MAX_MESSAGE_CHARS = 32_000;
@@ -86,6 +87,8 @@ async function welcome(
   const lastHeardAt = lastActiveAt ? Date.parse(lastActiveAt) - UNHEARD_MS : server.clock.now();
   for (const whisper of player.lobby.neighbours.whispersTo(roleId, lastHeardAt))
     line.send({ t: 'chat', line: whisper });
+  // A page that only lost its line still shows the older ones, or its player has declined them.
+  askAgain(player, isReturn ? lastHeardAt : 0);
   return player;
 }
 

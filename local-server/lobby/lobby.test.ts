@@ -54,6 +54,24 @@ describe('parties', () => {
     await b.hears('onNotice', (_, params) => params?.partyId === booking[0].partyId);
   });
 
+  test('a page that is loaded again hears what its player was asked, until its host leaves or it was told while free', async () => {
+    await party('match_5v5', a);
+    const asked = async () => {
+      const page = await enter(b);
+      // Whatever the lobby says to a newcomer comes before its answers.
+      await page.lobby.setInvisible(false);
+      return ['onPartyInvited', 'onPartyReserved'].flatMap((name) => page.heard(name as 'onPartyInvited'))
+        .length;
+    };
+    await a.lobby.inviteToParty(b.roleId);
+    expect([await asked(), await asked()]).toEqual([1, 0]);
+    await a.lobby.reserveFriend(b.roleId);
+    const mate = await enter();
+    await mate.lobby.joinPartyByCode(a.heard('onParty').at(-1)![0]!.code);
+    await a.lobby.leaveParty();
+    expect(await asked()).toBe(0);
+  });
+
   test('only the leader gives orders, and another member follows a leader who leaves', async () => {
     await party('match_5v5', a, b);
     const { kickPartyMember, transferPartyLeader, setPartyMode, startQueue } = b.lobby;

@@ -46,7 +46,15 @@ export interface Player {
   ready: boolean;
   lanes: readonly SeatRole[];
   stage?: Stage;
+  /** What others have asked the player, by their role ids, for a page that is loaded again. */
+  questions: Map<string, Question>;
   voice?: { scope: string; roomId: string; name: string; muted: boolean; speaking: boolean };
+}
+
+export interface Question {
+  push: LobbyPush & { t: 'party.invited' | 'party.reserved' };
+  /** The date. */
+  askedAt: number;
 }
 
 export interface Party {
@@ -57,8 +65,8 @@ export interface Party {
   title: string;
   leader: Player;
   members: Player[];
-  /** End times by role id. */
-  invitations: Map<string, number>;
+  /** By the role id of the guest. Each belongs to the member who made it. */
+  invitations: Map<string, { host: Player; until: number }>;
   isRecruiting: boolean;
 }
 

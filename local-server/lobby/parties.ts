@@ -6,7 +6,7 @@ import { type GameModeDef, getGameMode } from '#shared/matchmaking/game-modes';
 import { refuse } from '../frame/refusal';
 import { postChat, requirePatience } from './chat';
 import { handOverParty, leaveCompany, leaveParty, showParty } from './company';
-import { drawCode, nowOf, type Party, type Player, requireFree, tell } from './lobby';
+import { drawCode, nowOf, type Party, type Player, type Question, requireFree, tell } from './lobby';
 import { profileOf } from './profiles';
 
 const INVITATION_MS = 60_000;
@@ -36,9 +36,9 @@ export function inviteToParty(host: Player, roleId: string): void {
   const { name, avatarHeroId } = profileOf(host);
   const from = { fromRoleId: host.roleId, fromName: name, fromAvatarHeroId: avatarHeroId };
   const expiresAt = nowOf(host) + INVITATION_MS;
-  invitations.set(roleId, expiresAt);
+  invitations.set(roleId, { host, until: expiresAt });
   const about = { partyId, modeId: mode.id, memberCount: members.length, maxSize: mode.partyMax };
-  tell(guest, { t: 'party.invited', ...from, ...about, expiresAt });
+  ask(guest, { t: 'party.invited', ...from, ...about, expiresAt });
 }
 
 /** Asks a busy player to join the next match. Unlike other invitations, this one does not expire. */
@@ -46,8 +46,8 @@ export function reservePlayer(host: Player, roleId: string, modeId?: string): vo
   const guest = reach(host, roleId);
   // In a duel's party there is no second place that could be kept.
   const party = host.party?.mode.partyMax === 1 ? undefined : host.party;
-  party?.invitations.set(roleId, Number.POSITIVE_INFINITY);
-  tell(guest, {
+  party?.invitations.set(roleId, { host, until: Number.POSITIVE_INFINITY });
+  ask(guest, {
     t: 'party.reserved',
     fromRoleId: host.roleId,
     fromName: profileOf(host).name,
@@ -56,14 +56,33 @@ export function reservePlayer(host: Player, roleId: string, modeId?: string): vo
   });
 }
 
+/**
+ * Tells a player who returns what he has been asked since then. What he hears while he is free isn't repeated any more.
+ */
+export function askAgain(guest: Player, since: number): void {
+  for (const [hostId, { push, askedAt }] of guest.questions) {
+    if (askedAt < since) continue;
+    const isOpen = push.t === 'party.reserved' || push.expiresAt > nowOf(guest);
+    if (isOpen) tell(guest, push);
+    if (!isOpen || !guest.stage) guest.questions.delete(hostId);
+  }
+}
+
+function ask(guest: Player, push: Question['push']): void {
+  guest.questions.set(push.fromRoleId, { push, askedAt: guest.lobby.server.clock.now() });
+  tell(guest, push);
+}
+
 export function answerInvitation(guest: Player, partyId: string, accepts: boolean): void {
   const party = [...guest.lobby.parties.values()].find((party) => party.partyId === partyId);
   if (accepts) {
     if (!party) refuse('PARTY_NOT_FOUND');
-    if ((party.invitations.get(guest.roleId) ?? 0) < nowOf(guest)) refuse('INVITE_EXPIRED');
+    if ((party.invitations.get(guest.roleId)?.until ?? 0) < nowOf(guest)) refuse('INVITE_EXPIRED');
     join(party, guest);
   }
   party?.invitations.delete(guest.roleId);
+  for (const [hostId, { push }] of guest.questions)
+    if (push.partyId === partyId) guest.questions.delete(hostId);
 }
 
 export function joinPartyByCode(guest: Player, code: string): void {
