@@ -45,8 +45,9 @@ export function OpenWorldView(props: OpenWorldProps) {
       setResult({ cloud, save });
     };
     // Rewards of stages that cannot be applied now are kept for the next visit.
-    const paid = payHeroes(device, cloud).catch(() => {});
-    inTime(paid.then(() => cloud.load(device, { heroId, playerName }))).then(show, () => show());
+    inTime(payHeroes(device, cloud).catch(() => {}))
+      .then(() => inTime(cloud.load(device, { heroId, playerName })))
+      .then(show, () => show());
     return () => {
       isWanted = false;
     };

@@ -117,7 +117,7 @@ test('a payment that hangs holds up the next one for some seconds only', async (
   void pay(new Promise(() => {}));
   const next = pay(Promise.resolve());
   next.catch(() => {});
-  await vi.advanceTimersByTimeAsync(30_000);
+  await vi.advanceTimersByTimeAsync(40_000);
   vi.useRealTimers();
   await expect(next).rejects.toThrow('use');
 });

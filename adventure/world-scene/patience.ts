@@ -1,5 +1,5 @@
-/** Enough for two replies on a very slow line. */
-const PATIENCE_MS = 20_000;
+/** Enough for two replies in a row on a very slow line. */
+const PATIENCE_MS = 30_000;
 
 /** Requests may hang without ever failing. Rejects if there is no result in time; a late one is ignored. */
 export function inTime<Result>(result: Promise<Result>, ms = PATIENCE_MS): Promise<Result> {
