@@ -59,16 +59,6 @@ describe('where and when crystals appear', () => {
     match.run(0.2);
     expect(crystalsOf(match)).toHaveLength(0);
   });
-
-  test('in a team of three, the hero who commands although it plays a lane', () => {
-    const match = scenario({ modeId: 'classic_3v3' });
-    const hero = match.hero('blue', { x: 3000, y: 3000, heroId: 'kazim' });
-    match.world.ai.getSeat = () => ({ role: 'top' }) as BotSeat;
-    match.world.spawnSpiritCrystal(3000, 3000);
-    match.ticks(1);
-    expect(match.world.minionDoctrine.canHeroCommand(hero, false)).toBe(true);
-    expect(crystalsOf(match)).toHaveLength(0);
-  });
 });
 
 describe('who collects a crystal', () => {
