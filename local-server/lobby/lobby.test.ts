@@ -448,7 +448,7 @@ describe('what players hear of each other', () => {
     await a.lobby.sendPartyChat('party');
     await a.lobby.sendWorldChat('world', { kind: 'system' });
     await a.lobby.sendSectChat('sect');
-    await a.lobby.sendPrivateChat(foe.roleId, 'unwanted');
+    await refused(a.lobby.sendPrivateChat(foe.roleId, 'unwanted'), 'BLOCKED');
     await a.lobby.sendPrivateChat(b.roleId, 'private');
     await Promise.all([a, b].map((player) => player.hears('onChat', ({ text }) => text === 'private')));
     const texts = [a, b, foe].map((player) =>
@@ -458,9 +458,10 @@ describe('what players hear of each other', () => {
         .join(),
     );
     expect(texts).toEqual(['party,world,sect,private', 'world,sect,private', '']);
-    expect(a.heard('onError')).toEqual([[errorMessage(API_ERROR_CODES.BLOCKED)]]);
-    for (let line = 0; line < 12; line++) await a.lobby.sendWorldChat('spam');
-    await a.hears('onError', (text) => text === errorMessage(API_ERROR_CODES.RATE_LIMITED, { seconds: 1 }));
+    const spam = async () => {
+      for (let line = 0; line < 12; line++) await a.lobby.sendWorldChat('spam');
+    };
+    await refused(spam(), 'RATE_LIMITED', { seconds: 1 });
   });
 
   test('a whisper that comes while a player is away waits for the return', async () => {

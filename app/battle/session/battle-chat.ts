@@ -1,5 +1,5 @@
 import { useAccount } from '#app/account/account-model';
-import { type BattleChatLine, useBattle } from '#app/battle/battle-model';
+import { type BattleChatLine, isCutOff, useBattle } from '#app/battle/battle-model';
 import { unitName } from '#app/battle/hud/hud-texts';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { useSettings } from '#app/settings/settings-model';
@@ -39,13 +39,19 @@ export function chatSender({ sender, channel }: Pick<BattleChatLine, 'sender' | 
   return (channel === 'all' ? say('[全部] ', '[All] ') : '') + unitName(sender);
 }
 
-/** Sends a message of the player. In a match with bots, one of them may answer messages to the team. */
-export function sendPlayerChat(session: BattleSession, channel: 'team' | 'all', text: string): void {
+/**
+ * Sends a message of the player. In a match with bots, one of them may answer messages to the team. Returns false
+ * while the line is lost, when nobody would hear it.
+ */
+export function sendPlayerChat(session: BattleSession, channel: 'team' | 'all', text: string): boolean {
   const { client, companions } = session;
-  const { hud } = useBattle.getState();
+  const battle = useBattle.getState();
+  const { hud } = battle;
+  if (isCutOff(battle)) return false;
   client.sendChat(channel, text);
   const reply = channel === 'team' && hud && companions.teammateChat?.reactToPlayerChat(text, hud);
   if (reply) addBattleChat([reply], client.session.getMatchTimeSec());
+  return true;
 }
 
 /** Sends a prepared message to the team, with its ping, which the bots obey and answer. */

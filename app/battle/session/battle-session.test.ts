@@ -14,7 +14,7 @@ import { launchExhibition } from '#app/battle/launch/spectator-launches';
 import { lastSecondsOf } from '#app/battle/observer/playback';
 import { castSurrenderVote } from '#app/battle/screen/surrender-vote.tsx';
 import { toggleBattleSound } from '#app/battle/session/apply-settings';
-import { sendQuickChat } from '#app/battle/session/battle-chat';
+import { sendPlayerChat, sendQuickChat } from '#app/battle/session/battle-chat';
 import { handleBattleNotice } from '#app/battle/session/battle-notices';
 import { BattleSession } from '#app/battle/session/battle-session';
 import { joinTeammateChat } from '#app/battle/session/join-teammate-chat';
@@ -203,7 +203,7 @@ test('a match against bots waits for a player who has left the page, but no othe
   expect(battle().panels.size).toBe(0);
 });
 
-test('a vote to surrender that a lost line would swallow is not counted as cast', async () => {
+test('a message or a vote to surrender that a lost line would swallow does not count as sent', async () => {
   const { session, play } = await open({});
   vi.spyOn(session.client.session, 'getNetworkQuality').mockReturnValue({
     ...LOCAL_QUALITY,
@@ -214,6 +214,7 @@ test('a vote to surrender that a lost line would swallow is not counted as cast'
   castSurrenderVote(session, SurrenderVote.For);
   expect([sendVote.mock.calls, battle().hasVotedOnSurrender]).toEqual([[], false]);
   expect(toast()).toMatch(/未能发出/);
+  expect(sendPlayerChat(session, 'team', '我来了')).toBe(false);
 });
 
 test('whoever has voted to surrender can vote again after a minute, and after a lost line', async () => {

@@ -40,7 +40,8 @@ export function ChatEntry({
     setIsSending(true);
     try {
       await onSend(text, options);
-      if (given === undefined) setTyped('');
+      // The player may have gone on typing meanwhile.
+      if (given === undefined) setTyped((now) => (now.startsWith(typed) ? now.slice(typed.length) : now));
       setWantsHorn(false);
       setOffersLines(false);
     } catch (error) {

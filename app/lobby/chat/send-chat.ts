@@ -18,7 +18,7 @@ export async function sendChat(message: ChatMessage): Promise<void> {
   if (channel === 'private' && !toRoleId)
     throw new Error(say('请先选择一位道友进行私聊', 'Select a friend to whisper'));
 
-  // The socket does not confirm lines, and players who use up a horn must know whether the line was sent.
+  // Only the account server recognises a horn whose answer was lost, which must not be used up twice.
   if (channel === 'party' || (lobbyClient.isReady && kind !== 'horn')) {
     const senders = {
       world: lobbyClient.sendWorldChat,

@@ -71,7 +71,8 @@ export class LobbyClient extends LobbyConnection {
   startCustomRoom = () => this.call({ t: 'custom.start' });
   leaveCustomRoom = () => this.sendIfReady({ t: 'custom.leave' });
 
-  // Sent lines are not added to the chat here; they appear when the server sends them back.
+  // Sent lines are not added to the chat here; they appear when the server sends them back. A line that was not
+  // accepted fails, so that its text isn't lost.
   sendWorldChat = this.chatOn('world');
   sendRecruitChat = this.chatOn('recruit');
   sendSectChat = this.chatOn('sect');
@@ -79,7 +80,7 @@ export class LobbyClient extends LobbyConnection {
   sendDraftChat = this.chatOn('draft');
   sendCustomChat = this.chatOn('custom');
   sendPrivateChat = (toRoleId: string, text: string, extra?: ChatOptions) =>
-    this.connectAndSend({ t: 'chat.send', channel: 'private', toRoleId, text, ...extra });
+    this.call({ t: 'chat.send', channel: 'private', toRoleId, text, ...extra });
 
   voiceJoin = (scope: string, muted = true) => this.connectAndSend({ t: 'voice.join', scope, muted });
   voiceLeave = () => this.sendIfReady({ t: 'voice.leave' });
@@ -89,8 +90,7 @@ export class LobbyClient extends LobbyConnection {
     this.sendIfReady({ t: 'voice.signal', toRoleId, payload });
 
   private chatOn(channel: ChatMessage['channel']) {
-    return (text: string, extra?: ChatOptions) =>
-      this.connectAndSend({ t: 'chat.send', channel, text, ...extra });
+    return (text: string, extra?: ChatOptions) => this.call({ t: 'chat.send', channel, text, ...extra });
   }
 
   /**

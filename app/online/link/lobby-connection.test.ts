@@ -99,12 +99,12 @@ test.each([
   expect([await attempt, callbacks.onReconnecting.mock.calls.length]).toEqual([text, tries]);
 });
 
-test('a request fails when its reply is late or its socket is lost, and a late refusal is still told', async () => {
+test('a request or a chat line fails when its reply is late or its socket is lost, and a late refusal is still told', async () => {
   const socket = await welcomed();
   const late = outcome(lobby.startQueue());
   await pass(6000);
   socket.push({ t: 'reply', rid: 3, ok: false, code: 14001 });
-  const lost = outcome(lobby.startQueue());
+  const lost = outcome(lobby.sendPartyChat('在吗'));
   await pass();
   socket.readyState = 2;
   const unwritten = await outcome(lobby.sendWorldChat('你好'));

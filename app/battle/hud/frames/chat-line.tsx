@@ -45,7 +45,7 @@ function ChatField({ session, channel }: { session: BattleSession; channel: 'tea
     if (isForInputMethod(event.nativeEvent) || !['Enter', 'Escape', 'Tab'].includes(key)) return;
     event.preventDefault();
     event.stopPropagation();
-    if (key === 'Enter' && typed.trim()) sendPlayerChat(session, channel, typed.trim());
+    if (key === 'Enter' && typed.trim() && !sendPlayerChat(session, channel, typed.trim())) return;
     if (key === 'Tab') switchChannel();
     else close();
   };

@@ -23,8 +23,7 @@ export function QuickChatDrawer({ session, onClose }: BattlePartProps) {
   const { modeId, placeNameMap } = session.client;
   const [typed, setTyped] = useState('');
   const send = (text: string) => {
-    sendPlayerChat(session, 'team', text);
-    onClose();
+    if (sendPlayerChat(session, 'team', text)) onClose();
   };
   const submit = (event: SyntheticEvent) => {
     event.preventDefault();
