@@ -28,18 +28,14 @@ export class SaveRevisionWriter {
 
   constructor(
     public revision: number,
-    private sent?: SentWrite,
+    /** The last write, if it has no reply yet or has lost it. */
+    public unconfirmed?: SentWrite,
   ) {
     if (!isRevision(revision)) throw new RangeError('无效的九州存档版本');
   }
 
   get blocked(): boolean {
     return this.conflict !== undefined;
-  }
-
-  /** The last write, if it has no reply yet or has lost it. */
-  get unconfirmed(): SentWrite | undefined {
-    return this.sent;
   }
 
   /** Called when another device has taken over the save. */
@@ -50,11 +46,11 @@ export class SaveRevisionWriter {
   write(operation: SaveOperation, sent?: SentWrite): Promise<void> {
     return this.enqueue(async () => {
       await this.settle();
-      this.sent = sent;
+      this.unconfirmed = sent;
       const { revision } = await operation(this.revision);
       if (!isRevision(revision) || revision <= this.revision) throw new Error('未收到有效的存档版本');
       this.revision = revision;
-      this.sent = undefined;
+      this.unconfirmed = undefined;
     });
   }
 
@@ -83,9 +79,9 @@ export class SaveRevisionWriter {
 
   /** Done only once for a write that has arrived, because a claim then also adds its reward. */
   private async settle(): Promise<void> {
-    if (!this.sent || (await this.sent.readBack()) !== this.revision + 1) return;
+    if ((await this.unconfirmed?.readBack()) !== this.revision + 1) return;
     this.revision++;
-    this.sent = undefined;
+    this.unconfirmed = undefined;
   }
 }
 
