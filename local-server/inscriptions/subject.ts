@@ -11,8 +11,8 @@ import {
   upgradeInscriptionCopies,
   upgradeInscriptionsForPage,
 } from '#core/content/inscriptions/inscription-inventory';
-import type { INSCRIPTION_OPERATIONS, InscriptionsState } from '#shared/account-api/inscriptions';
-import { PAGE_NAME_LENGTH } from '#shared/inscriptions/inscription-store';
+import type { INSCRIPTION_OPERATIONS } from '#shared/account-api/inscriptions';
+import { type InscriptionStore, PAGE_NAME_LENGTH } from '#shared/inscriptions/inscription-store';
 import { refuse } from '../frame/refusal';
 import { HERO_ID, ID, list, NOTHING, text, wholeNumber } from '../frame/shapes';
 import type { Call, Handlers, Subject } from '../frame/subject';
@@ -76,7 +76,11 @@ const handlers: Handlers<typeof INSCRIPTION_OPERATIONS> = {
   recycleInscriptions: {
     shape: v.object({ pages: list(MATRIX, MOST_PAGES) }),
     answer: (call, { pages }) =>
-      moveDust(call, ({ inventory, dust }) => recycleInscriptionCopies(inventory, dust, pages)),
+      moveDust(call, ({ inventory, dust, pages: saved }) => {
+        // The caller may not know pages that were saved on another device since.
+        const savedMatrices = saved.flatMap(({ runePage }) => runePage.inscriptions ?? []);
+        return recycleInscriptionCopies(inventory, dust, [...pages, ...savedMatrices]);
+      }),
   },
 };
 
@@ -88,7 +92,7 @@ export const INSCRIPTIONS = { name: 'inscriptions', migrations: [TABLES], handle
  */
 function moveDust<Done extends InscriptionUpgrade | InscriptionReset>(
   call: Call,
-  rule: (owned: InscriptionsState) => Done | InscriptionUpgradeRefusal | InscriptionResetRefusal,
+  rule: (owned: InscriptionStore) => Done | InscriptionUpgradeRefusal | InscriptionResetRefusal,
 ): Done {
   const store = readStore(call);
   const result = rule(store);

@@ -195,6 +195,20 @@ test('recycling leaves the levels of saved pages, which the player may still go 
   expect(toast()).toMatch('没有未装配');
 });
 
+test('recycling leaves the levels of pages that were saved on another device in the meantime', async () => {
+  const player = await enter('account');
+  const other = await server.otherDevice(player);
+  batchEquipInscription('ins_r_yanhuo', 10);
+  const { pages } = inscriptionStoreToServerPages(currentStore());
+  discardChanges();
+  await other.client.saveRunePages(pages, 0);
+  await recycleUnusedInscriptions();
+  await recycleUnusedInscriptions();
+  expect(toast()).toMatch('没有未装配');
+  await restart();
+  expect(redLevels()).toEqual([5, 5, 5, 3, 3, 3, 1, 1, 1, 1]);
+});
+
 test('a save keeps what was changed on another device in the meantime', async () => {
   const player = await enter('account');
   const other = await server.otherDevice(player);

@@ -84,10 +84,11 @@ export function recycleUnusedInscriptions(): Promise<void> {
   const matricesOf = (pages: readonly SavedRunePage[]) =>
     pages.flatMap(({ runePage }) => runePage.inscriptions ?? []);
   const shown = matricesOf(pages);
-  const matrices = [...shown, ...matricesOf(useInscriptions.getState().lastSaved?.pages ?? [])];
+  const { lastSaved } = useInscriptions.getState();
+  const matrices = [...shown, ...matricesOf(lastSaved?.pages ?? [])];
   const unlessNone = (reply: ResetReply) => {
     if (reply.resetCount > 0) return reply;
-    return recycleInscriptionCopies(inventory, dust, shown).resetCount > 0
+    return lastSaved && recycleInscriptionCopies(inventory, dust, shown).resetCount > 0
       ? say(
           '已保存的铭文页仍在使用高级铭文，请先保存修改',
           'Your saved pages still use upgraded copies: save your changes first',
