@@ -34,24 +34,19 @@ export function CustomRoom({ room }: { room: CustomRoomView }) {
       </div>
       <div className={styles.line}>
         <Button onClick={lobbyClient.leaveCustomRoom}>{say('离开房间', 'Leave')}</Button>
-        {chooser === me ? (
-          <Select
-            label={t('lobby.party.switch_hero')}
-            hideLabel
-            options={UI_HEROES.map(({ id, nameZh, nameEn }) => ({
-              value: id,
-              label: say(nameZh, nameEn),
-              // The room doesn't hear of heroes that are bought while it waits.
-              disabled: room.heroPool?.includes(id) === false && !ownedHeroes.includes(id),
-            }))}
-            value={resolveUiHeroId(me?.heroId)}
-            onChange={(heroId) => updatePartyMember({ heroId })}
-          />
-        ) : (
-          <p className={text.faint}>
-            {say(`本队英雄由 ${chooser?.name} 选定`, `${chooser?.name} chooses your team's hero`)}
-          </p>
-        )}
+        <Select
+          label={t('lobby.party.switch_hero')}
+          hideLabel
+          options={UI_HEROES.map(({ id, nameZh, nameEn }) => ({
+            value: id,
+            label: say(nameZh, nameEn),
+            // The room doesn't hear of heroes that are bought while it waits.
+            disabled: room.heroPool?.includes(id) === false && !ownedHeroes.includes(id),
+          }))}
+          value={resolveUiHeroId(chooser?.heroId)}
+          disabled={chooser !== me}
+          onChange={(heroId) => updatePartyMember({ heroId })}
+        />
         {room.hostId === myId ? (
           <Button
             variant="gold"
