@@ -20,6 +20,7 @@ function dial() {
   };
   /** The server refuses the current connection with this code and closes it. */
   const refuse = async (code: string) => {
+    await vi.advanceTimersByTimeAsync(0);
     platform.deliver('open', '');
     await hear({ t: 'error', code, message: code });
     platform.deliver('close', '');
@@ -44,9 +45,11 @@ test('a refused token may be renewed, time and again; the same one again fails t
   const { run, frame, refuse } = dial();
   for (const token of ['new', 'newer']) {
     await refuse('auth_failed');
-    expect(frame()).toMatchObject({ status: '', needTokenRefresh: true });
+    const { socketEpoch, ...waiting } = frame();
+    expect(waiting).toMatchObject({ status: '', needTokenRefresh: true });
     run.updateAccess(token);
-    expect(frame()).toMatchObject({ needTokenRefresh: false });
+    await vi.advanceTimersByTimeAsync(0);
+    expect(frame()).toMatchObject({ needTokenRefresh: false, socketEpoch: socketEpoch + 1 });
   }
   await refuse('auth_failed');
   run.updateAccess('newer');

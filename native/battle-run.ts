@@ -48,6 +48,8 @@ export class BattleRun implements HostRun {
   /** The socket epoch whose server knows that this side has loaded. */
   private loadedEpoch = 0;
   private accessToken: string;
+  /** Ends the wait for the app's answer to `needTokenRefresh`. */
+  private takeAccess = (): void => {};
 
   constructor(
     config: BattleStartConfig,
@@ -66,7 +68,11 @@ export class BattleRun implements HostRun {
       // The team has not seen it.
       if (code === CmdRejectCode.PingLimit) this.view.feed.dropPing(this.ownPing);
     });
-    const refreshToken = async () => this.accessToken;
+    const refreshToken = async () => {
+      // The server would refuse the old token again, and that ends the battle.
+      if (this.needTokenRefresh) await new Promise<void>((resolve) => (this.takeAccess = resolve));
+      return this.accessToken;
+    };
     this.client.connect({ ...config.given, ...(config.matchId && { refreshToken }) }).catch(() => {
       // While the transport is reconnecting, the battle has not failed.
       const { state } = this.client.getNetworkQuality();
@@ -118,6 +124,7 @@ export class BattleRun implements HostRun {
   updateAccess(token: string): void {
     if (token && token !== this.accessToken) this.needTokenRefresh = false;
     this.accessToken = token;
+    this.takeAccess();
   }
 
   incoming(kind: string, data: string): void {
