@@ -118,7 +118,8 @@ function followText(scene: Scene, opponent: Hero, jungler: Hero | undefined): Re
   }
   const flashSec = spellCooldownLeft(opponent, 's_flash') ?? 0;
   if (flashSec >= 25 && isAboutReady(spellCooldownLeft(subject, 's_flash') ?? 0)) {
-    const warned = { heroId: opponent.id, heroName: other, madeAtSec: moment.nowSec };
+    const { id: heroId, deaths } = opponent;
+    const warned = { heroId, heroName: other, deaths, madeAtSec: moment.nowSec };
     return [
       remarks.flashDown({ other, seconds: Math.ceil(flashSec) }),
       () => narrative.setCallout({ ...warned, topic: 'no_flash', casterId: partner }),

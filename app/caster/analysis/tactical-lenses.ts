@@ -148,8 +148,14 @@ function openCallout(
   moment: Moment,
   { hero, ...callout }: NonNullable<LensExchange['callout']>,
 ): void {
-  const [heroId, heroName, madeAtSec] = [hero.id, moment.nameOf(hero), moment.nowSec];
-  narrative.setCallout({ ...callout, heroId, heroName, madeAtSec });
+  const { id: heroId, deaths } = hero;
+  narrative.setCallout({
+    ...callout,
+    heroId,
+    heroName: moment.nameOf(hero),
+    deaths,
+    madeAtSec: moment.nowSec,
+  });
 }
 
 function isOpen(row: LensRow, { moment, narrative, discourse }: LensView): boolean {

@@ -11,7 +11,12 @@ import type { CasterScript } from '#app/caster/script/script';
 import { JUNGLE_CONFIG } from '#core/jungle/jungle-config';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 
-type Follow = Pick<CasterLineDraft, 'casterId' | 'emotion' | 'buildText'>;
+type Follow = Pick<CasterLineDraft, 'casterId' | 'emotion' | 'buildText' | 'whenSaid'>;
+
+interface KillNews extends FeedNews {
+  /** Takes what the text has praised, which counts once the line has been heard. */
+  praised(record: () => void): void;
+}
 
 const STRUCTURE_TOPIC_SEC = 70;
 const STREAK = 3;
@@ -30,13 +35,18 @@ export function followOf(desk: CasterDirector, moment: Moment, news: FeedNews): 
       ? { casterId: 'lingxi', emotion: 'tension', buildText }
       : { casterId: 'moyuan', emotion: 'calm', buildText };
   }
-  const buildText = (now: Moment) => killFollow(desk, now, news);
+  let whenSaid: Follow['whenSaid'];
+  const praised = (record: () => void) => {
+    whenSaid = record;
+  };
+  const buildText = (now: Moment) => killFollow(desk, now, { ...news, praised });
   if (entry.multiKill >= 3) return { casterId: 'moyuan', emotion: 'poetic', buildText };
   const reply = calloutReply ?? jinxReply(desk, news);
   return {
     casterId: reply?.casterId ?? 'lingxi',
     emotion: 'hype',
     buildText: reply ? () => reply.text : buildText,
+    whenSaid: () => whenSaid?.(),
   };
 }
 
@@ -109,7 +119,7 @@ function isSoulPoint(now: Moment, news: FeedNews): boolean {
   return isOneShort && news.victimName.includes('灵龙') && !now.isSoulTaken;
 }
 
-function killFollow(desk: CasterDirector, now: Moment, news: FeedNews): string | undefined {
+function killFollow(desk: CasterDirector, now: Moment, news: KillNews): string | undefined {
   const { discourse } = desk.state;
   const { script } = desk;
   const { killLines, remarks, words } = script;
@@ -161,15 +171,17 @@ function stateOf(killer: Hero, hero: string, { words: { killerState } }: CasterS
 function streakClause(
   { state, script }: CasterDirector,
   now: Moment,
-  news: FeedNews & { killer: Hero },
+  news: KillNews & { killer: Hero },
 ): string | undefined {
   const { killer, killerName: heroName, victimName, killStreak = 0, deathStreak = 0, nemesisLine } = news;
   if (!state.kills.hasSeenEveryKill(now.hud)) return undefined;
   const draw = drawFrom(script.killLines, state.discourse, news.entry.id);
   if (killStreak >= STREAK) {
-    state.activePrediction = praiseOf(now, killer, 'lingxi');
     const caster = CASTER_PERSONAS.lingxi.nameZh;
-    state.storyline.recordPrediction(script.briefs.believes({ caster, hero: heroName }));
+    news.praised(() => {
+      state.activePrediction = praiseOf(now, killer, 'lingxi');
+      state.storyline.recordPrediction(script.briefs.believes({ caster, hero: heroName }));
+    });
     // The hero's text describes a blow of its ultimate.
     const isItsMoment = news.entry.lethalSkillSlot === ULTIMATE_SLOT;
     const cue = isItsMoment ? script.heroTalk(killer.heroId)?.carryCue : signatureOf(killer, now);

@@ -11,6 +11,8 @@ export interface NarrativeCallout {
   topic: string;
   heroId?: number;
   heroName?: string;
+  /** How often the hero had died by then. */
+  deaths?: number;
   zone?: string;
   team?: Team;
   casterId: CasterId;
@@ -71,10 +73,13 @@ export class NarrativeMemory {
   /** Praises a hero who has survived a warning. */
   resolveExpiredCallouts(moment: Moment, discourse: DiscourseMemory): CasterReply | null {
     for (const [key, callout] of this.activeCallouts) {
-      const { topic, heroId, heroName, madeAtSec, expiresAtSec = madeAtSec + CALLOUT.lastsSec } = callout;
+      const { topic, heroName, madeAtSec, expiresAtSec = madeAtSec + CALLOUT.lastsSec } = callout;
+      const hero = moment.hero(callout.heroId);
+      // Nobody commentates while the page is hidden or the viewer jumps ahead, so a death may have been missed.
+      const hasSurvived = hero?.alive && hero.deaths === callout.deaths;
       const isOver = moment.nowSec >= expiresAtSec;
       if (isOver || madeAtSec - moment.nowSec > CALLOUT.rewindSec) this.activeCallouts.delete(key);
-      if (isOver && (topic === 'no_flash' || topic === 'bounty') && heroName && moment.hero(heroId)?.alive) {
+      if (isOver && (topic === 'no_flash' || topic === 'bounty') && heroName && hasSurvived) {
         const casterId = callout.casterId === 'lingxi' ? 'moyuan' : 'lingxi';
         const { survivor } = this.script.callbackLines;
         const text = discourse.pickLine('nar_survivor', survivor, { hero: heroName }, moment.nowSec);
