@@ -62,6 +62,11 @@ export class Moment implements Setting {
     return totals && fogViewMode === 'all' ? Math.abs(totals.blueTotalGold - totals.redTotalGold) : undefined;
   }
 
+  /** Whether the heroes' damage and healing are those of the whole match, as far as it was played. */
+  get knowsTotals(): boolean {
+    return this.hud.spectateAnalytics?.hasFullTotals === true;
+  }
+
   /** A map with three lanes and a jungle between them, played without the closing ring. */
   get isClassicMap(): boolean {
     return this.map.variant === 'classic_5v5' && !this.hud.royaleZone;

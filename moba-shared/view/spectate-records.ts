@@ -13,6 +13,8 @@ export interface SpectateAnalytics {
   /** Oldest first; the last entry contains the current totals. */
   goldTimeline: GoldTimelinePoint[];
   baronPowerplay: BaronPowerplay | null;
+  /** False if the viewer came late or jumped ahead: damage and healing of that time are unknown. */
+  hasFullTotals: boolean;
   teamfight: TeamfightSummary | null;
 }
 

@@ -1,5 +1,6 @@
 import { beforeAll, expect, test } from 'vitest';
 import { tryNarrateDeskBanter } from '#app/caster/analysis/desk-banter';
+import { damageCarry, frontLiner, goldMomentum, helpingHand } from '#app/caster/analysis/lenses/stats-lenses';
 import {
   evaluateTacticalLenses,
   tryNarrateIntelligentTacticalLens,
@@ -9,6 +10,7 @@ import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { freshMatchState } from '#app/caster/match-state';
 import { type Hero, Moment } from '#app/caster/moment';
+import { drawFrom } from '#app/caster/script/bank';
 import { CASTER_SCRIPT } from '#app/caster/script/zh/caster-script';
 import { StagedBattle } from '#client/testing/staged-battle';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
@@ -78,6 +80,42 @@ test('casters only refer to a warning that viewers have heard', () => {
   expect(narrative.recordKill(kill, discourse).calloutReply).toBeNull();
   lines[0]?.whenSaid?.();
   expect(narrative.recordKill(kill, discourse).calloutReply?.text).toContain('莱拉');
+});
+
+/** Figures of a viewer whose gold points are so many seconds apart, and who may have missed hits. */
+function figures(everySec: number, hasFullTotals: boolean): Partial<HudSnapshot> {
+  const goldTimeline = Array.from({ length: 7 }, (_, at) => ({ timeSec: at * everySec, diff: 400 * at }));
+  const totals = { blueTotalGold: 9000, redTotalGold: 6000, hasFullTotals };
+  return { matchTimeSec: 600, spectateAnalytics: { ...totals, goldTimeline } } as unknown as HudSnapshot;
+}
+
+test.each([
+  ['gold', goldMomentum, figures(15, true), figures(100, true)],
+  ['damage', damageCarry, figures(15, true), figures(15, false)],
+  ['wounds', frontLiner, figures(15, true), figures(15, false)],
+  ['healing', helpingHand, figures(15, true), figures(15, false)],
+])('after a jump in time, the casters do not count %s that they have not seen', (_, lens, seen, jumped) => {
+  const sums = { damageToHeroes: 9000, damageTaken: 9000, healingDone: 9000 };
+  const [told, untold] = [seen, jumped].map((changes) => {
+    const { discourse, narrative } = freshMatchState(CASTER_SCRIPT);
+    const moment = momentOf(sums, changes);
+    const draw = drawFrom(CASTER_SCRIPT.lensLines, discourse, 600);
+    const newKey = (name: string) => name;
+    const view = { moment, inPlay: moment.inSight, style: 'tactical', discourse, narrative, draw } as const;
+    return lens({ ...view, newKey, keyNow: newKey });
+  });
+  expect([told?.turns.length, untold]).toEqual([2, undefined]);
+});
+
+test.each([
+  [1, '莱拉'],
+  [2, undefined],
+])('a hero who was warned after one death is praised for surviving if there are still %i', (deaths, name) => {
+  const { narrative, discourse } = freshMatchState(CASTER_SCRIPT);
+  const warned = { heroId: 1, heroName: '莱拉', deaths: 1, madeAtSec: 160 };
+  narrative.setCallout({ ...warned, topic: 'no_flash', casterId: 'lingxi' });
+  const praise = narrative.resolveExpiredCallouts(momentOf({ deaths }), discourse);
+  expect(praise?.text.match('莱拉')?.[0]).toBe(name);
 });
 
 test.each([

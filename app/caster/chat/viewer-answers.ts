@@ -148,7 +148,7 @@ function mostValuable({ moment, draw }: Asked): Answer | undefined {
     hero: moment.nameOf(best),
     level: best.level,
     record: describeRecord(moment.script, best),
-    damage: damage >= 1200 ? moment.script.words.dealt(damage) : undefined,
+    damage: moment.knowsTotals && damage >= 1200 ? moment.script.words.dealt(damage) : undefined,
     cue: signatureOf(best, moment),
   };
   return { qa_mvp: ['lingxi', 'hype', draw('qa_mvp', facts)] };

@@ -175,8 +175,15 @@ test('a death names the four largest sources of damage, and a fight with three k
   };
   expect([fightAfter(5), fightAfter(2), fightAfter(9)]).toEqual([true, false, undefined]);
   fight();
+  const hasFullTotals = () => chronicle.buildSpectateAnalytics([]).hasFullTotals;
+  expect(hasFullTotals()).toBe(true);
   expect(fightAfter(60), 'the viewer has jumped out of the fight').toBeUndefined();
+  expect(hasFullTotals()).toBe(false);
   expect(chronicle.highlights).toMatchObject([{ score: 96, titleEn: 'Teamfight 3:1' }]);
+  fightAfter(-30);
+  expect(hasFullTotals(), 'back, but not to where the jump began').toBe(false);
+  fightAfter(-31);
+  expect(hasFullTotals()).toBe(true);
 });
 
 test.each([

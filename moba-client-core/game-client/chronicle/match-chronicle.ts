@@ -28,6 +28,8 @@ export class MatchChronicle {
   private readonly reel = new HighlightReel();
   private readonly teamfights: Teamfights;
   private lastSec = 0;
+  /** When the viewer first left out a part of the match, whose hits are missing in the totals. */
+  private skippedFromSec = Infinity;
   private steppedSec = -1;
   private wasDead = false;
 
@@ -136,6 +138,7 @@ export class MatchChronicle {
       baronTeam,
       goldTimeline: this.gold.timelineAt(session.getMatchTimeSec(), roster),
       baronPowerplay: this.gold.baronPowerplay,
+      hasFullTotals: this.skippedFromSec === Infinity,
       teamfight: session.isInInstantReplay() ? null : this.teamfights.shownAt(this.lastSec),
     };
   }
@@ -148,9 +151,12 @@ export class MatchChronicle {
       this.gold.rewindTo(timeSec);
       this.microEvents.forget();
       this.deathLog.clear();
+      if (timeSec <= this.skippedFromSec) this.skippedFromSec = Infinity;
     }
+    const hasSkipped = timeSec > this.lastSec + LONGEST_STEP_SEC;
+    if (hasSkipped) this.skippedFromSec = Math.min(this.skippedFromSec, this.lastSec);
     // What became of a fight is unknown if the viewer has left it.
-    if (timeSec < this.lastSec || timeSec > this.lastSec + LONGEST_STEP_SEC) this.teamfights.forget();
+    if (timeSec < this.lastSec || hasSkipped) this.teamfights.forget();
     this.lastSec = timeSec;
     return timeSec;
   }

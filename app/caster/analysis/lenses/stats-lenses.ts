@@ -9,6 +9,8 @@ import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 /* Lenses that compare figures: gold, damage and items. */
 
 const SWING_GOLD = 1200;
+/** Texts speak of two minutes at most. After a jump in time, the point before it may be much older. */
+const LONGEST_SWING_SEC = 120;
 /** With boots, this fills the bag, and there is nothing left to spend gold on. */
 const MOST_ITEMS = INVENTORY_SLOT_COUNT - 1;
 
@@ -51,6 +53,7 @@ export function goldMomentum({
   const last = timeline.at(-1)!;
   const base = timeline.findLast(({ timeSec }) => last.timeSec - timeSec >= 90) ?? timeline[0]!;
   const swing = last.diff - base.diff;
+  if (last.timeSec - base.timeSec > LONGEST_SWING_SEC) return undefined;
   if (Math.abs(swing) < SWING_GOLD || !newKey('mom', 75)) return undefined;
   const key = keyNow('mom');
   const { words, tempoAdvice } = moment.script;
@@ -80,6 +83,7 @@ export function goldMomentum({
 
 export function damageCarry(view: LensView): LensExchange | undefined {
   const { moment, draw, narrative } = view;
+  if (!moment.knowsTotals) return undefined;
   const dealt = ({ damageToHeroes = 0 }: Hero) => damageToHeroes;
   const totalOf = ({ team }: Hero) =>
     moment.roster.reduce((sum, hero) => sum + (hero.team === team ? dealt(hero) : 0), 0);
@@ -111,7 +115,7 @@ export function frontLiner(view: LensView): LensExchange | undefined {
   const { moment, draw, narrative } = view;
   const tank = bestOf(moment.roster, ({ damageTaken = 0 }) => damageTaken);
   const taken = tank?.damageTaken ?? 0;
-  if (!tank || taken < 6500) return undefined;
+  if (!moment.knowsTotals || !tank || taken < 6500) return undefined;
   if (!narrative.consumeMilestone(`stat_tank_${tank.id}_${Math.floor(taken / 10_000)}`)) return undefined;
   const share = percentOf(participation(moment, tank));
   const facts = {
@@ -131,7 +135,7 @@ export function frontLiner(view: LensView): LensExchange | undefined {
 
 export function helpingHand(view: LensView): LensExchange | undefined {
   const { moment, draw, narrative } = view;
-  const healed = ({ healingDone = 0 }: Hero) => healingDone;
+  const healed = ({ healingDone = 0 }: Hero) => (moment.knowsTotals ? healingDone : 0);
   const helper = bestOf(
     moment.roster.filter(
       (hero) => healed(hero) >= 2800 || (hero.assists >= 4 && participation(moment, hero) >= 0.65),
@@ -198,7 +202,7 @@ function describeDefences(moment: Moment): string {
 
 function damageTakenFact({ moment, draw }: LensView, hero: Hero): LensExchange['fact'] {
   const { id, damageTaken: taken = 0 } = hero;
-  if (taken < 6500) return undefined;
+  if (!moment.knowsTotals || taken < 6500) return undefined;
   return () => draw('lens_taken_fact', { hero: moment.nameOf(hero), taken: Math.floor(taken) }, id);
 }
 
