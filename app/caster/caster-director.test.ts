@@ -368,6 +368,38 @@ test('a kill whose planned line comes too late is told live, though the kill fee
   expect(heard[1]).toContain('瓦格纳');
 });
 
+test('a planned line that is due comes before the lines of the queue', async () => {
+  foreseeKill();
+  await vi.waitFor(() => expect(desk.schedule.lines).toHaveLength(1));
+  pass(8);
+  say('头条'.padEnd(20, '啊'), { headlineKey: 'news' });
+  say('另一条头条', { headlineKey: 'more' });
+  pass(6);
+  expect(heard.map((text) => text.slice(0, 5))).toEqual(['头条啊啊啊', '莱拉击杀瓦', '另一条头条']);
+});
+
+test('calm talk that would be a repetition is not planned, so that others may fill the pause', async () => {
+  battle.client.camera.setFogViewMode('all');
+  for (let second = 0; second < 80; second++) {
+    const beat = new LookaheadBeatCollector().ingestTick(battle.host.world, [])!;
+    const heroes = beat.heroes.map((hero) => ({ ...hero, x: 7435, y: 7435 }));
+    const times = { simTimeSec: nowSec + 30, displayTimeSec: nowSec };
+    desk.ingestLookaheadBeat({ ...beat, ...times, heroes, events: [] }, '天庭', '妖盟');
+    await live(1);
+  }
+  expect(heard.filter((text) => text.startsWith('镜头切到'))).toHaveLength(1);
+  expect(desk.sessionLogger.buildSummary().droppedByReason).toEqual({});
+});
+
+test('a streak is praised only once its line has been heard', () => {
+  const agesSec = [20, 10, 0];
+  pass(0.2, { killFeed: agesSec.flatMap((ageSec, id) => kill({ id, timeSec: nowSec - ageSec }).killFeed!) });
+  desk.queue.settleHead();
+  expect(desk.state.activePrediction).toBeUndefined();
+  pass(6);
+  expect(desk.state.activePrediction?.heroName).toBe('莱拉');
+});
+
 test.each<[string, (on: boolean) => void]>([
   ['a pause', (on) => desk.setPaused(on)],
   [

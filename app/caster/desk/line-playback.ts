@@ -264,14 +264,12 @@ export class LinePlayback {
     });
   }
 
-  /** After a planned line, other planned lines come before the queue. */
+  /** Planned lines that are due come before the queue. */
   private finish(): void {
     const wasPlanned = this.current?.planned !== undefined;
     this.clear();
-    if (wasPlanned) {
-      this.desk.onLineChange(null);
-      this.desk.schedule.dispatchDueLookaheadLines();
-    }
+    if (wasPlanned) this.desk.onLineChange(null);
+    this.desk.schedule.dispatchDueLookaheadLines();
     this.desk.queue.pumpNext();
   }
 

@@ -82,9 +82,15 @@ export class Planner {
         written.length > 0
           ? written
           : [fallbackTurn(desk.script, { request, plan, seq: this.lookaheadArcSeq })];
-      const voiced = await Promise.all(turns.map((turn) => this.voice(turn)));
-      if (isWanted())
-        this.place(voiced, { plan, shot, source: written.length > 0 ? LLM_SOURCE : 'fallback' });
+      // Live talk would make room for this text, which would then be dropped as a repetition.
+      const isVain = written.length === 0 && !plan.headline && desk.queue.repeatedComment(turns[0]!.text);
+      if (isVain) {
+        if (shot) desk.storyboard.release(shot);
+      } else {
+        const voiced = await Promise.all(turns.map((turn) => this.voice(turn)));
+        if (isWanted())
+          this.place(voiced, { plan, shot, source: written.length > 0 ? LLM_SOURCE : 'fallback' });
+      }
     }
     if (generation !== desk.generation) return;
     this.lookaheadProducerBusy = false;
