@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom';
 import { createRoot } from 'react-dom/client';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
@@ -28,8 +29,21 @@ async function boot(): Promise<void> {
   preloadBattle();
   syncCloudSettings();
   await Promise.all([loadPhrases(), hasAutostart && autostart()]);
-  createRoot(document.getElementById('app')!).render(<AppRoot />);
-  void keepFirstRelease();
+  flushSync(() => createRoot(document.getElementById('app')!).render(<AppRoot />));
+  void keepFirstRelease(hasAutostart ? undefined : preloadLobby());
+}
+
+/**
+ * The lobby comes after the start screen, so it is loaded while the player is still there, but not before the
+ * pictures that he is looking at.
+ */
+async function preloadLobby(): Promise<void> {
+  await Promise.allSettled(Array.from(document.images, (image) => image.decode()));
+  // What fails here is loaded again when the player enters.
+  await Promise.allSettled([
+    import('#app/lobby/ensure-lobby-client'),
+    import('#app/lobby/screen/connected-lobby.tsx'),
+  ]);
 }
 
 /**

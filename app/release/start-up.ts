@@ -20,9 +20,10 @@ export function beginStartUp(): void {
  * worker is registered last, so that it always finds a complete release. Pages opened with autostart store
  * nothing on a first visit. Later they are served from the stored release, which is updated during the match.
  */
-export async function keepFirstRelease(): Promise<void> {
+export async function keepFirstRelease(moreUrgent?: Promise<void>): Promise<void> {
   if (!canKeepReleases() || !useStartUp.getState().isDone) return;
   if (hasAutostart && !navigator.serviceWorker?.controller) return;
+  await moreUrgent;
   await checkForReleaseUpdate({ isInBackground: true });
   // Without a service worker, the game works but does not start offline.
   await navigator.serviceWorker?.register('/sw.js').catch(() => {});
