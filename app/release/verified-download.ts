@@ -87,16 +87,20 @@ export interface DownloadOptions {
   priority?: RequestPriority;
   /** If false, a full disk does not count as a failure. */
   strict?: boolean;
+  /** Asks the browser's own cache first: the page may have shown the file before a release was stored. */
+  wasShown?: boolean;
 }
 
 /** Files that do not match their hash are neither stored nor returned. */
 export async function downloadVerifiedAsset(
   store: Cache,
   entry: ReleaseFileEntry,
-  { signal, priority, strict = true }: DownloadOptions = {},
+  { signal, priority, strict = true, wasShown = false }: DownloadOptions = {},
 ): Promise<Response> {
   const file =
-    (await sharedWithPage(entry, { signal, priority })) ?? (await fetchUncached(entry, { signal, priority }));
+    (await sharedWithPage(entry, { signal, priority })) ??
+    (wasShown ? await readBrowserCache(entry) : undefined) ??
+    (await fetchUncached(entry, { signal, priority }));
   signal?.throwIfAborted();
   const headers = { 'Content-Type': file.type || 'application/octet-stream', 'Cache-Control': 'no-store' };
   await store.put(fileKey(entry), new Response(file, { headers })).catch((error) => {
@@ -113,6 +117,14 @@ async function sharedWithPage(entry: ReleaseFileEntry, options: DownloadOptions)
   if (!isBundledFile(entry.path)) return undefined;
   const file = await fetchWithTimeout(urlOf(entry), { ...options, cache: 'force-cache' });
   return (await matchesDigest(file, entry)) ? file : undefined;
+}
+
+/** The browser may only answer from its cache, so nothing is downloaded here that might be outdated. */
+async function readBrowserCache(entry: ReleaseFileEntry): Promise<Blob | undefined> {
+  const file = await fetch(urlOf(entry), { cache: 'only-if-cached', mode: 'same-origin' })
+    .then((response) => (response.ok ? response.blob() : undefined))
+    .catch(() => undefined);
+  return file && (await matchesDigest(file, entry)) ? file : undefined;
 }
 
 async function fetchUncached(entry: ReleaseFileEntry, options: DownloadOptions): Promise<Blob> {

@@ -68,7 +68,7 @@ async function keptFile(path: string): Promise<Response | undefined> {
   const { store, current, previous } = installs;
   const entry = entryAt(current.manifest, path) ?? (previous && entryAt(previous.manifest, path));
   if (!entry) return undefined;
-  const download = () => downloadVerifiedAsset(store, entry, { strict: false });
+  const download = () => downloadVerifiedAsset(store, entry, { strict: false, wasShown: true });
   const downloadAgain = (error: unknown) => {
     if (error instanceof DigestMismatchError) throw error;
     return download();
