@@ -101,4 +101,8 @@ function markPage(locale: Locale): void {
   if (typeof document === 'undefined') return;
   document.documentElement.lang = locale;
   document.title = locale === 'zh-CN' ? '穹沙冲突 · Vantor Rift' : 'Vantor Rift';
+  // An installed app keeps the name in this file.
+  document
+    .querySelector('link[rel=manifest]')
+    ?.setAttribute('href', locale === 'zh-CN' ? '/manifest.webmanifest' : '/manifest.en.webmanifest');
 }
