@@ -1,5 +1,5 @@
 import { networkInterfaces } from 'node:os';
-import { dirname } from 'node:path';
+import { basename, dirname } from 'node:path';
 import { DataFileFault } from './storage/database';
 
 /* Messages on the console, in the language of the system. */
@@ -18,7 +18,8 @@ export function describeStart({ url, dataDir, host, usualPort }: Whereabouts): s
   const { port } = new URL(url);
   const isOpen = host === '0.0.0.0' || host.includes(':');
   const doors = (isOpen ? ownAddresses() : [host]).map((address) => `http://${address}:${port}/`).join(' ');
-  const command = 'HOST=0.0.0.0 npm start';
+  const isWindows = process.platform === 'win32';
+  const command = isWindows ? "$env:HOST='0.0.0.0'; npm start" : 'HOST=0.0.0.0 npm start';
   const friends = /^(127\.|localhost$|::1$)/.test(host)
     ? say(
         `目前只有本机能进入；用 ${command} 向同一网络开放`,
@@ -53,10 +54,12 @@ export function describeFailure(error: unknown): string {
   if (!(error instanceof DataFileFault))
     return say(`服务器无法启动：${message}`, `The server could not start: ${message}`);
   const { kind, path } = error;
+  // It holds what was written last, and would spoil any other data file.
+  const log = `${basename(path)}-wal`;
   if (kind === 'damaged')
     return say(
-      `数据文件已损坏：${path}\n请用备份替换它；若将它移走，服务器会从空白数据开始。`,
-      `The data file is damaged: ${path}\nPut a copy in its place. If you move it away, the server begins anew.`,
+      `数据文件已损坏：${path}\n请先删除旁边的 ${log}（如果有），再放入备份；若将整个文件夹移走，服务器会从空白数据开始。`,
+      `The data file is damaged: ${path}\nDelete ${log} beside it, if there is one, and put your backup in. If you move the whole folder away, the server begins anew.`,
     );
   return say(
     `已有另一个服务器在使用这个文件夹：${dirname(path)}\n请先关闭它（或打开了数据文件的程序），也可用 DATA_DIR 另选文件夹。`,
