@@ -8,7 +8,8 @@ import { afterAll, expect, test } from 'vitest';
 const house = mkdtempSync(join(tmpdir(), 'house-'));
 const RULES = ['biome.json', 'package.json', 'tsconfig.base.json', 'moba-core/tsconfig.json', 'tools/lint'];
 for (const path of RULES) cpSync(path, join(house, path), { recursive: true });
-symlinkSync(join(process.cwd(), 'node_modules'), join(house, 'node_modules'));
+// Windows lets only administrators create other links.
+symlinkSync(join(process.cwd(), 'node_modules'), join(house, 'node_modules'), 'junction');
 spawnSync('git', ['init', '-q'], { cwd: house });
 afterAll(() => rmSync(house, { recursive: true, force: true }));
 

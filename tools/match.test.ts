@@ -15,9 +15,11 @@ import { EntityKind } from '#shared/wire/wire-enums';
 import { seatBots } from './matches/match-seats';
 
 function runMatch(...options: string[]) {
-  const { status, stdout, stderr } = spawnSync('npx', ['tsx', 'tools/match.ts', ...options], {
-    encoding: 'utf8',
-  });
+  const { status, stdout, stderr } = spawnSync(
+    process.execPath,
+    ['--import', 'tsx', 'tools/match.ts', ...options],
+    { encoding: 'utf8' },
+  );
   return { status, stdout, stderr };
 }
 
