@@ -6,6 +6,7 @@ afterEach(() => vi.unstubAllGlobals());
 test.each([
   ['in turn', ['down 1', 'click 1', 'down 2', 'click 2']],
   ['late, on a slow phone', ['down 1', 'down 2', 'click 1', 'click 2']],
+  ['late and without the finger', ['down 1', 'down 2', 'click', 'click']],
 ])('of a double tap, only the second click counts as the second: heard %s', (_when, heard) => {
   const page = new EventTarget();
   vi.stubGlobal('window', page);

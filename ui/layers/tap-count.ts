@@ -13,20 +13,25 @@ export function countTaps(): () => void {
   const options = { signal: life.signal, capture: true };
   /** The newest comes first. */
   const downs: { event: PointerEvent; taps: number }[] = [];
+  /** Since the newest tap that repeats none. */
+  let clicks = 0;
   const onDown = (event: PointerEvent): void => {
     const [last] = downs;
     const isRepeated =
       last !== undefined &&
       event.timeStamp - last.event.timeStamp < DOUBLE_TAP_MS &&
       Math.hypot(event.clientX - last.event.clientX, event.clientY - last.event.clientY) < SAME_PLACE_PX;
+    if (!isRepeated) clicks = 0;
     downs.unshift({ event, taps: isRepeated ? last.taps + 1 : 1 });
     downs.length = Math.min(downs.length, REMEMBERED_TAPS);
   };
   const onClick = (event: MouseEvent & { pointerId?: number }): void => {
-    // Older browsers don't tell which finger clicks.
-    const down = downs.find(({ event: { pointerId } }) => pointerId === event.pointerId) ?? downs[0];
-    const isTap = down?.event.pointerType === 'touch' && event.detail > 0;
-    if (isTap) Object.defineProperty(event, 'detail', { value: down.taps });
+    clicks++;
+    const own = downs.find(({ event: { pointerId } }) => pointerId === event.pointerId);
+    const down = own ?? downs[0];
+    if (down?.event.pointerType !== 'touch' || event.detail === 0) return;
+    // Many phones don't tell which finger clicks. There, a double tap's first click is the first one heard.
+    Object.defineProperty(event, 'detail', { value: own ? own.taps : Math.min(down.taps, clicks) });
   };
   // React listens below the window, and copies `detail` when it hears the click.
   window.addEventListener('pointerdown', onDown, options);

@@ -21,6 +21,20 @@ async function stage() {
   return { battle, client, audio, prediction, toast: vi.spyOn(client.hud, 'pushHudToast') };
 }
 
+test('late refusals to raise a skill say whether it is too early or the top rank', async () => {
+  const { battle, client, toast } = await stage();
+  vi.spyOn(client.session, 'sendCommand').mockReturnValueOnce(1).mockReturnValueOnce(2);
+  client.sendCommand({ type: WireCommandType.LevelUp, slot: 3 });
+  client.sendCommand({ type: WireCommandType.LevelUp, slot: 0 });
+  battle.hero.skills!.Q.rank = 5;
+  battle.play(0.2);
+  for (const seq of [1, 2]) client.commands.takeAck({ seq, code: CmdRejectCode.InvalidState, extra: 0 });
+  expect(toast.mock.calls.map(([, , en]) => en)).toEqual([
+    "You can't raise this skill yet",
+    'Skill already maxed',
+  ]);
+});
+
 test('a refusal that arrives during the call is assigned to its order', async () => {
   const { client, prediction, toast } = await stage();
   client.sendCommand({ type: WireCommandType.Buy, itemId: getItemNumericId('i_trinity') });

@@ -21,7 +21,8 @@ export class CommandDispatch {
   private readonly earlyAcks: CmdAck[] = [];
   /** The latest order to attack something other than a hero. */
   private latestFarmingSeq = -1;
-  private latestRankUpSeq = -1;
+  /** The slot of each skill that was to be raised, by the order's number. */
+  private readonly rankUps = new Map<number, number>();
 
   constructor(private readonly client: GameClient) {
     this.feedback = new OrderFeedback(client);
@@ -47,7 +48,7 @@ export class CommandDispatch {
         prediction.tryPredictLocalAttackVisual(order.targetId, seq, nowMs);
         if (this.client.latestUnitById.get(order.targetId)?.kind !== 'hero') this.latestFarmingSeq = seq;
       }
-      if (order.type === LevelUp) this.latestRankUpSeq = seq;
+      if (order.type === LevelUp) this.rankUps.set(seq, order.slot);
       if (order.type === Cast && order.slot < SKILL_KEYS.length) {
         prediction.tryPredictLocalSkillCastVisual(order, seq, nowMs);
       }
@@ -72,6 +73,6 @@ export class CommandDispatch {
     this.client.prediction.withdrawOrder(seq);
     // A minion or monster that can no longer be attacked was killed during the click, not lost from sight.
     if (code === CmdRejectCode.NotVisible && seq === this.latestFarmingSeq) this.client.selectUnit(null);
-    else this.refusals.show(code, this.pendingShop.take(seq), seq === this.latestRankUpSeq);
+    else this.refusals.show(code, this.pendingShop.take(seq), this.rankUps.get(seq));
   }
 }

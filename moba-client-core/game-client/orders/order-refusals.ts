@@ -4,10 +4,13 @@ import {
   explainShopRefusal,
   ORDER_REFUSALS,
   RANK_LOCKED,
+  RANK_MAXED,
+  type Refusal,
   SHOP_CODES,
 } from '#client/game-client/orders/refusal-texts';
 import { tellPlayer } from '#client/game-client/player-messages';
 import { getItemDef } from '#core/catalogs/item-catalog';
+import { canRankUpSkill } from '#core/combat/skill-ranks';
 import type { ItemDefinition } from '#core/model/items';
 import { CmdRejectCode } from '#shared/wire/wire-enums';
 
@@ -30,7 +33,7 @@ export class OrderRefusals {
 
   constructor(private readonly client: GameClient) {}
 
-  show(code: number, shopOrder: PendingShopCommand | undefined, isRankUp = false): void {
+  show(code: number, shopOrder: PendingShopCommand | undefined, raisedSlot?: number): void {
     const { client } = this;
     const nowMs = client.platform.now();
     if (!QUIET_REFUSALS.has(code)) this.soundError(ERROR_SOUND_INTERVAL_MS);
@@ -41,12 +44,17 @@ export class OrderRefusals {
       return;
     }
     if (code === CmdRejectCode.NotVisible) client.selectUnit(null);
-    const isTooEarly = isRankUp && code === CmdRejectCode.InvalidState;
-    const refusal = isTooEarly ? RANK_LOCKED : ORDER_REFUSALS.get(code);
+    const isRankRefused = raisedSlot !== undefined && code === CmdRejectCode.InvalidState;
+    const refusal = isRankRefused ? this.explainRank(raisedSlot) : ORDER_REFUSALS.get(code);
     const pauseMs = QUIET_REFUSALS.get(code) ?? 0;
     if (!refusal || nowMs - (this.lastToastMs.get(code) ?? -Infinity) < pauseMs) return;
     this.lastToastMs.set(code, nowMs);
     tellPlayer(client, refusal, refusal);
+  }
+
+  private explainRank(slot: number): Refusal {
+    const rank = this.client.session.getSelfHeroHudDetail()?.skillLevels[slot] ?? 0;
+    return canRankUpSkill(Number.POSITIVE_INFINITY, slot, rank) ? RANK_LOCKED : RANK_MAXED;
   }
 
   /** For purchases that are refused before they are sent. */

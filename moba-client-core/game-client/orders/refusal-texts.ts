@@ -38,6 +38,7 @@ export const RANK_LOCKED = refusal(
   'warn',
   1700,
 );
+export const RANK_MAXED = refusal('该技能已满级', 'Skill already maxed', 'warn', 1700);
 
 export const EMOTE_REFUSED = refusal('当前状态无法做表情动作', "You can't emote right now", 'warn', 1400);
 
