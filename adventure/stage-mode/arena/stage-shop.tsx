@@ -7,7 +7,7 @@ import { formatItemEffectLines, formatItemStatLines } from '#catalog/item-texts'
 import { getItemDef } from '#core/catalogs/item-catalog';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
-import { useSteadyPress } from '#ui/controls/steady-press';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { formatNumber } from '#ui/language/amounts';
@@ -48,7 +48,7 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
     setTraded(true);
     shop.trade(order);
   };
-  const buy = useSteadyPress(item.id, (buyItemId) => trade({ buyItemId }));
+  const buy = () => trade({ buyItemId: item.id });
 
   const bag = (
     <div className={styles.bag}>
@@ -68,7 +68,7 @@ export function StageShop({ heroId, shop, onClose }: StageShopProps) {
         {say('撤销', 'Undo')}
       </Button>
       {bagSlot === undefined ? (
-        <Button variant="gold" disabled={!quote.canBuy} onClick={buy}>
+        <Button variant="gold" disabled={!quote.canBuy} onClick={picked ? buy : onFirstClick(buy)}>
           {say('购买', 'Buy')} {quote.cost}
         </Button>
       ) : (

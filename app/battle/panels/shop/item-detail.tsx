@@ -9,7 +9,7 @@ import { formatItemStatLines } from '#catalog/item-texts';
 import { ITEM_ACTIVES } from '#core/catalogs/item-catalog';
 import type { ItemActive, ItemDefinition } from '#core/model/items';
 import { Button, IconButton } from '#ui/controls/button.tsx';
-import { useSteadyPress } from '#ui/controls/steady-press';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
@@ -125,13 +125,21 @@ function TreeNode({ node: { item, isOwned, parts }, shopper }: { node: BuildTree
   );
 }
 
-/** Always enabled, because a refusal explains the reason. */
+/**
+ * Always enabled, because a refusal explains the reason. A double click on an item that the shop proposes buys it once,
+ * however late the match answers.
+ */
 function BuyButton({ item, shopper }: DetailProps) {
   const { say } = useI18n();
   const check = useSelf(({ gold }) => checkItemPurchase(item, shopper, gold));
-  const buy = useSteadyPress(item, attemptPurchase);
+  const isChosen = useShop(({ selectedId }) => selectedId === item.id);
+  const buy = () => attemptPurchase(item);
   return (
-    <Button variant={check?.ok ? 'gold' : 'ink'} className={styles.buy} onClick={buy}>
+    <Button
+      variant={check?.ok ? 'gold' : 'ink'}
+      className={styles.buy}
+      onClick={isChosen ? buy : onFirstClick(buy)}
+    >
       {say(check?.reasonZh, check?.reasonEn)}
     </Button>
   );
