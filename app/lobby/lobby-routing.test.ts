@@ -213,6 +213,8 @@ test('whispers of others count as unread until they are read, there or in the dr
   expect(lobby().unreadChat.private).toBe(1);
   openChatDrawer('private', '1');
   expect(lobby().unreadChat.private).toBe(1);
+  for (const writer of ['1', '2']) hear(writer);
+  expect(lobby().unreadWhisperers).toEqual(['2', '2']);
   openChatDrawer('private', '');
   hear('2');
   expect([lobby().unreadChat.private, toast()]).toEqual([0, undefined]);

@@ -160,7 +160,8 @@ export function addChatLine(line: LobbyChatLine): void {
 
 function countUnread({ channel, fromRoleId }: LobbyChatLine): void {
   const { chatDrawer, unreadChat, unreadWhisperers } = useLobby.getState();
-  if (chatDrawer.open && chatDrawer.channel === channel) return;
+  const isInView = channel !== 'private' || ['', fromRoleId].includes(chatDrawer.partnerId);
+  if (chatDrawer.open && chatDrawer.channel === channel && isInView) return;
   useLobby.setState({
     unreadChat: { ...unreadChat, [channel]: (unreadChat[channel] ?? 0) + 1 },
     unreadWhisperers: channel === 'private' ? [...unreadWhisperers, fromRoleId] : unreadWhisperers,
