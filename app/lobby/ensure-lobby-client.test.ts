@@ -79,6 +79,16 @@ test('a code leads to its party or room, wherever it is typed', async () => {
   await expect(lobbyClient.joinCustomRoom('1')).rejects.toThrow('房间不存在');
 });
 
+test('a party that comes late does not end the match that the player has begun meanwhile', async () => {
+  await lobbyClient.leaveParty();
+  showScreen('title');
+  const founding = openParty();
+  showScreen('battle');
+  await founding;
+  expect([useShell.getState().screen, useLobby.getState().party?.modeId]).toEqual(['battle', 'match_5v5']);
+  showScreen('title');
+});
+
 test('a friend who is away is not called busy', async () => {
   useAccount.setState({ online: true, friends: [{ roleId: friend.roleId, status: 'offline' } as Friend] });
   friend.lobby.disconnect();

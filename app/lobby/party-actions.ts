@@ -7,7 +7,15 @@ import { lobbyClient } from '#app/online/link/lobby-client';
 import { hasMates, useLobby } from '#app/shell/lobby-model';
 import { canDraw3d } from '#app/shell/picture-quality';
 import { useSelections } from '#app/shell/selections-model';
-import { closePanel, openPanel, showFailure, showScreen, useShell } from '#app/shell/shell-model';
+import {
+  type AppScreen,
+  closePanel,
+  LOBBY_SCREENS,
+  openPanel,
+  showFailure,
+  showScreen,
+  useShell,
+} from '#app/shell/shell-model';
 import { isNativeBattleAvailable } from '#battle/native-bridge';
 import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import type { PlayTeam } from '#core/model/basics';
@@ -46,12 +54,17 @@ export async function joinPartyByCode(code: string): Promise<void> {
 
 export function moveToParty(code: string): Promise<void> {
   stayIf((left) => left.code === code);
-  return lobbyClient.joinPartyByCode(code).then(settleIn).catch(showFailure);
+  const { screen } = useShell.getState();
+  return lobbyClient
+    .joinPartyByCode(code)
+    .then(() => settleIn(screen))
+    .catch(showFailure);
 }
 
 /** Returns whether the player is in the party now. */
 export async function acceptPartyInvite(partyId: string): Promise<boolean> {
   stayIf((left) => left.partyId === partyId);
+  const { screen } = useShell.getState();
   try {
     await lobbyClient.acceptPartyInvite(partyId);
   } catch (error) {
@@ -59,7 +72,7 @@ export async function acceptPartyInvite(partyId: string): Promise<boolean> {
     return false;
   }
   closePanel();
-  await settleIn();
+  await settleIn(screen);
   return true;
 }
 
@@ -147,9 +160,10 @@ export function warnIfBlind(): boolean {
 
 /** For the window of the rooms. It closes if the code led to a party. */
 export function enterRoom(entering: Promise<void>): Promise<void> {
+  const { screen } = useShell.getState();
   return entering.then(() => {
     if (!useLobby.getState().customRoom) closePanel();
-    return settleIn();
+    return settleIn(screen);
   }, showFailure);
 }
 
@@ -185,15 +199,21 @@ function joinableModeId(): string | undefined {
 }
 
 async function foundParty(queueModeId: string): Promise<void> {
+  const { screen } = useShell.getState();
   await lobbyClient.createParty(queueModeId);
   useLobby.setState({ partyChat: [] });
-  await settleIn();
+  await settleIn(screen);
 }
 
-/** Shows the party or the room that the player has just entered. */
-async function settleIn(): Promise<void> {
-  if (useLobby.getState().customRoom) return settleInRoom();
-  showScreen('party');
+/**
+ * Shows the party or the room that the player has just entered. On a slow line, he may have begun a match or an
+ * adventure since he asked for it, which another screen would end.
+ */
+async function settleIn(askedOn: AppScreen): Promise<void> {
+  const { screen } = useShell.getState();
+  const isWaiting = screen === askedOn || LOBBY_SCREENS.includes(screen);
+  if (useLobby.getState().customRoom) return settleInRoom(isWaiting);
+  if (isWaiting) showScreen('party');
   const { laneWishes } = useSelections.getState();
   if (laneWishes.length > 0) await lobbyClient.setPartyLanes(laneWishes).catch(() => {});
 }
@@ -202,8 +222,8 @@ async function settleIn(): Promise<void> {
  * A room seats the hero of the player's avatar, and its match begins without a pick. So the room is told who was chosen
  * in the lobby, and keeps the avatar's where it doesn't admit that hero.
  */
-async function settleInRoom(): Promise<void> {
-  if (useShell.getState().panel !== 'rooms') openPanel('rooms');
+async function settleInRoom(isShown: boolean): Promise<void> {
+  if (isShown && useShell.getState().panel !== 'rooms') openPanel('rooms');
   const { heroId } = useSelections.getState();
   await lobbyClient.updateCustomMember({ heroId }).catch(() => {});
 }
