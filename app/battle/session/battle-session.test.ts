@@ -41,7 +41,7 @@ import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
 import { buildSpectatorMatchRoster } from '#core/bots/exhibitions/spectator-roster';
 import type { Unit } from '#core/model/unit';
 import { getQuickChatMessage } from '#shared/chat/quick-chat';
-import type { PartyState } from '#shared/lobby/lobby-records';
+import type { PartyState, ReadyCheck } from '#shared/lobby/lobby-records';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 import { SurrenderVote } from '#shared/wire/command-record';
@@ -189,6 +189,19 @@ test('the menu pauses a local match, and Escape closes one thing at a time', asy
   setBattlePanel('settings', true);
   play(1);
   expect(session.client.session.getLastServerTick()).toBe(goneOnTo);
+});
+
+test('a match against bots waits while a ready check covers it', async () => {
+  const { session, play } = await open({});
+  const isGoingOn = () => {
+    const before = session.client.session.getLastServerTick();
+    play(1);
+    return session.client.session.getLastServerTick() > before;
+  };
+  useLobby.setState({ readyCheck: {} as ReadyCheck });
+  const waits = !isGoingOn();
+  useLobby.setState({ readyCheck: null });
+  expect([waits, isGoingOn()]).toEqual([true, true]);
 });
 
 test('a match against bots waits for a player who has left the page, but no other match does', async () => {

@@ -14,6 +14,7 @@ import type { BattleSession } from '#app/battle/session/battle-session';
 import { isCommandingWaves } from '#app/battle/session/idle-watch';
 import { addPing } from '#app/battle/session/recent-pings';
 import { followVoice } from '#app/battle/session/voice-buttons';
+import { useLobby } from '#app/shell/lobby-model';
 import { useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { praiseFor } from '#shared/chat/quick-chat';
@@ -130,6 +131,7 @@ export function followControls(session: BattleSession): (() => void)[] {
       tellInput();
       tellMatch(now);
     }),
+    useLobby.subscribe(() => tellMatch(useBattle.getState())),
   ];
 }
 
@@ -141,12 +143,14 @@ function isCovered({ ready, failure, result }: BattleState): boolean {
 }
 
 /**
- * A match on this device is paused while its player has the menu open or cannot see the match. Afterwards it
- * continues, unless its viewer had paused it before.
+ * A match on this device is paused while its player has the menu open or cannot see the match, as under a ready
+ * check. Afterwards it continues, unless its viewer had paused it before.
  */
 function followPauses({ client, launch, spectating }: BattleSession): (now: BattleState) => void {
   const mustWait = ({ panels, failure }: BattleState) =>
-    failure !== null || PAUSING_PANELS.some((panel) => panels.has(panel));
+    failure !== null ||
+    useLobby.getState().readyCheck !== null ||
+    PAUSING_PANELS.some((panel) => panels.has(panel));
   let waits = false;
   let wasPaused = false;
   return (now) => {
