@@ -80,6 +80,14 @@ test('voice that was switched on without a connection joins with the next welcom
   );
 });
 
+test('a microphone that is granted only in the draft speaks to the team there', async () => {
+  grantMicrophone();
+  const choice = voice.setMode('open', 'party');
+  voice.moveTo('match');
+  await choice;
+  expect(voice.getSnapshot()).toMatchObject({ mode: 'open', scope: 'match' });
+});
+
 test('whoever talks in the party talks to the team once the match begins', async () => {
   const join = vi.spyOn(player.lobby, 'voiceJoin');
   voice.moveTo('party');

@@ -27,6 +27,8 @@ export interface VoiceSnapshot {
 export class TeamVoiceChat {
   private mode: VoiceMode = 'off';
   private scope: string | null = null;
+  /** With whom the player will talk once the microphone is there. */
+  private nextScope = '';
   private pttActive = false;
   private speaking = false;
   private micAvailable = true;
@@ -68,6 +70,7 @@ export class TeamVoiceChat {
   async setMode(mode: VoiceMode, scope: string): Promise<void> {
     if (mode === 'off') return this.leave();
     const choice = ++this.choice;
+    this.nextScope = scope;
     const speaks = mode !== 'listen';
     const capture = () => captureMicrophone(this.noteSpeech, this.replaceMicrophone);
     const microphone = speaks ? (this.microphone ?? (await capture())) : undefined;
@@ -77,12 +80,13 @@ export class TeamVoiceChat {
     this.statusNote = lacksMicrophone
       ? say('未检测到可用麦克风，已切换为仅收听模式', 'No microphone was found. You are listening only.')
       : null;
-    this.enter(lacksMicrophone ? 'listen' : mode, scope, microphone);
+    this.enter(lacksMicrophone ? 'listen' : mode, this.nextScope, microphone);
     await this.join();
   }
 
   /** Talks to others from now on, without a change of the mode. */
   moveTo(scope: string): void {
+    this.nextScope = scope;
     if (this.mode === 'off' || this.scope === scope) return;
     this.scope = scope;
     this.publish();
