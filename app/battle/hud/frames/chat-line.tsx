@@ -17,6 +17,8 @@ export function ChatLine({ session }: { session: BattleSession }) {
   const { say } = useI18n();
   const channel = useBattle((battle) => battle.chatChannel);
   const lines = useBattle(useShallow(shownLines));
+  // A click on the ground closes the field. What was meant for the team must not turn up before the enemy.
+  const [unsent, setUnsent] = useState({ team: '', all: '' });
   return (
     <div className={styles.chat} data-open={channel !== null}>
       <ol aria-live="polite">
@@ -30,24 +32,39 @@ export function ChatLine({ session }: { session: BattleSession }) {
           </li>
         ))}
       </ol>
-      {channel && <ChatField session={session} channel={channel} />}
+      {channel && <ChatField {...{ session, channel, unsent }} onType={setUnsent} />}
     </div>
   );
 }
 
-function ChatField({ session, channel }: { session: BattleSession; channel: 'team' | 'all' }) {
+interface ChatFieldProps {
+  session: BattleSession;
+  channel: 'team' | 'all';
+  unsent: Readonly<Record<'team' | 'all', string>>;
+  onType(unsent: ChatFieldProps['unsent']): void;
+}
+
+function ChatField({ session, channel, unsent, onType }: ChatFieldProps) {
   const { say } = useI18n();
-  const [typed, setTyped] = useState('');
+  const typed = unsent[channel];
   const close = () => useBattle.setState({ chatChannel: null });
-  const switchChannel = () => useBattle.setState({ chatChannel: channel === 'all' ? 'team' : 'all' });
+  const switchChannel = () => {
+    const other = channel === 'all' ? 'team' : 'all';
+    onType({ ...unsent, [channel]: '', [other]: typed });
+    useBattle.setState({ chatChannel: other });
+  };
   const press = (event: KeyboardEvent): void => {
     const { key } = event;
     if (isForInputMethod(event.nativeEvent) || !['Enter', 'Escape', 'Tab'].includes(key)) return;
     event.preventDefault();
     event.stopPropagation();
     if (key === 'Enter' && typed.trim() && !sendPlayerChat(session, channel, typed.trim())) return;
-    if (key === 'Tab') switchChannel();
-    else close();
+    if (key === 'Tab') {
+      switchChannel();
+      return;
+    }
+    onType({ ...unsent, [channel]: '' });
+    close();
   };
   return (
     <div className={styles.field} data-tone={channel === 'team' ? 'jade' : 'gold'}>
@@ -60,7 +77,7 @@ function ChatField({ session, channel }: { session: BattleSession; channel: 'tea
         placeholder={say('回车发送', 'Enter sends')}
         maxLength={LONGEST_LINE}
         value={typed}
-        onChange={(event) => setTyped(event.target.value)}
+        onChange={(event) => onType({ ...unsent, [channel]: event.target.value })}
         onKeyDown={press}
         onBlur={close}
       />
