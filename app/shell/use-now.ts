@@ -1,8 +1,10 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useState } from 'react';
+import { useLobby } from '#app/shell/lobby-model';
 
 /** The current time, updated at the given interval. With `serverTime`, it follows the clock of the server. */
 export function useNow(everyMs: number, serverTime?: number): number {
-  const offset = useMemo(() => (serverTime === undefined ? 0 : serverTime - Date.now()), [serverTime]);
+  // A time that the server has sent is old when its screen is shown late or again.
+  const offset = useLobby(({ clockOffsetMs }) => (serverTime === undefined ? 0 : clockOffsetMs));
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
     const timer = setInterval(() => setNow(Date.now()), everyMs);

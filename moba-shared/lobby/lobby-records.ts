@@ -83,7 +83,8 @@ export interface ReadyCheck {
   /** The queue mode. */
   modeId: string;
   deadline: number;
-  serverTime: number;
+  /** Absent if the deadline is one of this device's clock. */
+  serverTime?: number;
   total: number;
   accepted: number;
   meAccepted: boolean;

@@ -63,7 +63,6 @@ function startLocalReadyCheck(localMatch: LocalMatch, queueModeId: string): void
       proposalId: `local_${now}`,
       modeId: queueModeId,
       deadline: now + DEADLINE_MS,
-      serverTime: now,
       total: seats.length,
       accepted: 0,
       meAccepted: false,
