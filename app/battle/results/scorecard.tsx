@@ -7,6 +7,7 @@ import { DataRow, ScoreRow } from '#app/battle/results/score-rows.tsx';
 import { StageFrame } from '#app/battle/results/stage-frame.tsx';
 import type { PlayTeam } from '#core/model/basics';
 import { QUICK_MATCHES_PER_DAY } from '#shared/matchmaking/ranked-config';
+import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { Badge } from '#ui/marks/badge.tsx';
@@ -15,6 +16,11 @@ import { Picture } from '#ui/pictures/picture.tsx';
 import { rankLabel } from '#ui/rank/rank-label';
 import text from '#ui/theme/text.module.css';
 import styles from './scorecard.module.css';
+
+const UNPAID: Record<'absence' | 'shortness', TextPair> = {
+  absence: ['离场过久，没有奖励', 'away too long for rewards'],
+  shortness: ['对局过短，没有奖励', 'too short for rewards'],
+};
 
 export function Scorecard(view: ResultView) {
   const {
@@ -38,7 +44,7 @@ export function Scorecard(view: ResultView) {
         `今日速胜已满 ${QUICK_MATCHES_PER_DAY} 场，胜新人不计胜点`,
         `no LP from newcomers after ${QUICK_MATCHES_PER_DAY} quick wins`,
       )
-    : unpaidFor === 'shortness' && say('对局过短，没有奖励', 'too short for rewards');
+    : unpaidFor && unpaidFor !== 'custom_room' && say(...UNPAID[unpaidFor]);
   const heading = (
     <>
       <h1 className={text.lettering}>{outcomeOf(view)}</h1>
