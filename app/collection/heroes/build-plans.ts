@@ -42,17 +42,17 @@ export function createBuildPlans(heroId: string) {
     editedSlot: undefined as number | undefined,
   }));
 
+  let underWay = 0;
   const send = async () => {
     const { plans, replaced: before } = model.getState();
     const replaced = [...before, textOf(plans)];
     model.setState({ replaced });
     writeStored(unsentKey, { accountId: apiClient.accountId, replaced });
-    await apiClient.saveBuilds(
-      heroId,
-      plans.map(({ name, items }) => ({ name, items })),
-    );
-    // A newer save may be under way.
-    if (model.getState().replaced !== replaced) return;
+    const list = plans.map(({ name, items }) => ({ name, items }));
+    underWay++;
+    await apiClient.saveBuilds(heroId, list).finally(() => underWay--);
+    // Another save may be newer, or arrive later and bring older plans back. The next look then sends these again.
+    if (underWay > 0 || model.getState().replaced !== replaced) return;
     writeStored(unsentKey, null);
     model.setState({ replaced: [textOf(plans)] });
   };

@@ -62,7 +62,7 @@ test("plans that did not reach the server are sent at the next look, but never o
   const other = await running.otherDevice(player);
   const plans = createBuildPlans('lyra');
   await plans.load();
-  const saveUnheard = async (itemId: string) => {
+  const saveItem = async (itemId: string) => {
     plans.setBuildPlanItem(0, itemId);
     await plans.saveBuildPlans();
   };
@@ -74,22 +74,29 @@ test("plans that did not reach the server are sent at the next look, but never o
   };
   const { saveBuilds } = client;
   const save = vi.spyOn(client, 'saveBuilds');
+  save.mockImplementationOnce(async (...list) => {
+    await vi.waitFor(async () => expect((await client.builds('lyra')).builds[0]?.items).toContain('i_bt'));
+    return saveBuilds(...list);
+  });
+  await Promise.all([saveItem('i_lw'), saveItem('i_bt')]);
+  expect(await lookAgain()).toBe('i_bt');
+
   save.mockImplementationOnce((...list) => saveBuilds(...list).then(() => Promise.reject(new Error('late'))));
-  await saveUnheard('i_ga');
+  await saveItem('i_ga');
   save.mockRejectedValueOnce(new Error('offline'));
-  await saveUnheard('i_ie');
+  await saveItem('i_ie');
   expect(await lookAgain()).toBe('i_ie');
 
   save.mockRejectedValueOnce(new Error('offline'));
-  await saveUnheard('i_lw');
+  await saveItem('i_lw');
   await other.client.saveBuilds('lyra', [{ name: '新', items: ['i_bt'] }]);
   expect(await lookAgain()).toBe('i_bt');
 
   await plans.load();
   save.mockRejectedValueOnce(new Error('offline'));
-  await saveUnheard('i_lw');
+  await saveItem('i_lw');
   vi.spyOn(client, 'loggedIn', 'get').mockReturnValueOnce(false);
-  await saveUnheard('i_ga');
+  await saveItem('i_ga');
   expect(await lookAgain()).toBe('i_bt');
 });
 
