@@ -70,6 +70,9 @@ test('a code leads to its party or room, wherever it is typed', async () => {
   await joinPartyByCode(room!.roomCode);
   expect(shown()).toEqual({ screen: 'title', panel: 'rooms', code: room!.roomCode });
   expect(useLobby.getState().customRoom!.members[1]!.heroId).toBe('lyra');
+  const late = await enterLobby(server);
+  await expect(late.lobby.joinPartyByCode(room!.roomCode)).rejects.toThrow('房间已满');
+  late.lobby.disconnect();
   lobbyClient.leaveCustomRoom();
 
   await friend.lobby.createParty('match_5v5');

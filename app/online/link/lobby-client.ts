@@ -1,4 +1,5 @@
 import { apiClient } from '#app/account/api-client';
+import { isApiError } from '#app/account/api-error';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { LobbyConnection } from '#app/online/link/lobby-connection';
 import type { PlayTeam } from '#core/model/basics';
@@ -98,11 +99,12 @@ export class LobbyClient extends LobbyConnection {
    * either, since older pages would then wait for a party that never comes.
    */
   private joinEither(expected: LobbyRequest, other: LobbyRequest): Promise<void> {
-    return this.call(expected).catch((refusal) =>
-      this.call(other).catch(() => {
-        throw refusal;
-      }),
-    );
+    return this.call(expected).catch((refusal) => {
+      if (!isUnknownCode(refusal)) throw refusal;
+      return this.call(other).catch((error) => {
+        throw isUnknownCode(error) ? refusal : error;
+      });
+    });
   }
 
   private firstEmptySlot(side: PlayTeam): number {
@@ -125,3 +127,7 @@ export class LobbyClient extends LobbyConnection {
 }
 
 export const lobbyClient = new LobbyClient(apiClient, getSelectedRegionId);
+
+function isUnknownCode(error: unknown): boolean {
+  return isApiError(error, 'PARTY_NOT_FOUND') || isApiError(error, 'ROOM_NOT_FOUND');
+}
