@@ -91,14 +91,15 @@ export function probeGuestStorage(device: Device): void {
  * later be restored to a state in which the guest had no password yet.
  */
 export function forgetGuestCredential(device: Device): void {
+  const { token } = peekGuestCredential(device);
+  // First, so that a full storage has room for the token.
+  removeKeys(device, [GUEST_KEY, OWNER_KEY]);
   try {
-    const { token } = readGuestCredential(device);
     const former = readFormerGuests(device).filter((other) => other !== token);
     if (token) device.storage().setItem(FORMER_KEY, [token, ...former].slice(0, MOST_FORMER_GUESTS).join());
   } catch {
-    // Full storage cannot keep the token.
+    // Storage that cannot be accessed keeps nothing.
   }
-  removeKeys(device, [GUEST_KEY, OWNER_KEY]);
 }
 
 /** For devices that others use, too. */
