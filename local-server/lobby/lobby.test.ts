@@ -297,7 +297,9 @@ describe('the way into a match', () => {
     await accept(a, b);
     const again = await enter(a);
     expect(await a.hears('onKicked')).toEqual(['replaced']);
-    await again.hears('onParty', (party) => party);
+    const [party] = await again.hears('onParty', (party) => party);
+    // Told late by a page that was cut off, and knew nothing of the draft.
+    await again.lobby.call({ t: 'party.leave', partyId: party!.partyId });
     await again.lobby.draftPick('lyra');
     again.lobby.disconnect();
     await vi.waitFor(() => expect(presenceOf(running.server, a.roleId)).toBe('offline'));
@@ -316,10 +318,16 @@ describe('the way into a match', () => {
     await a.lobby.connect();
     expect(await atComputer.hears('onKicked')).toEqual(['replaced']);
 
+    let wakeUp = () => {};
+    const sleeps = new Promise<void>((resolve) => {
+      wakeUp = resolve;
+    });
+    vi.spyOn(a.client, 'ensureFreshAccessToken').mockReturnValueOnce(sleeps.then(() => a.client.accessToken));
     socketInUse().terminate();
     await atComputer.lobby.connect();
     // A sleeping device answers nothing, although its connection still seems to be open.
     vi.spyOn(socketInUse(), 'ping').mockReturnValue();
+    wakeUp();
     await vi.waitFor(() => expect(a.heard('onWelcome')).toHaveLength(3), { timeout: 10_000 });
     expect(a.heard('onKicked')).toHaveLength(1);
   });

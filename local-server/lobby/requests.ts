@@ -87,7 +87,8 @@ const ANSWERS: Record<Exclude<LobbyRequest['t'], 'hello'>, Answer> = {
   'party.remindReady': parties.remindReady,
   'party.leave': on({ partyId: v.optional(ID) }, (player, { partyId }) => {
     if (partyId && player.party?.partyId !== partyId) return;
-    withdraw(player);
+    // Whoever left without a connection didn't know that his match had been found, and nobody else loses it.
+    if (!partyId || player.stage?.kind !== 'draft') withdraw(player);
     leaveParty(player);
   }),
 
