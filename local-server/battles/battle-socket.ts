@@ -40,8 +40,12 @@ export function acceptBattleSocket(server: Server, socket: WebSocket): void {
         const sayWhy = (code: string) => line.send({ t: 'error', code, message: code });
         const { hello } = message;
         const { accountId } = admitSocket(server, socket, { token: hello.token, sayWhy });
-        const holder = () => arenaOf(server).battles.get(hello.matchId)?.seatOf(accountId)?.line?.socket;
-        if (hello.isReturn && (await mustGiveWay(socket, holder))) return line.turnAway('replaced');
+        const findRival = () => {
+          const seat = arenaOf(server).battles.get(hello.matchId)?.seatOf(accountId);
+          return seat?.epoch === hello.returnsTo ? undefined : seat?.line?.socket;
+        };
+        if (hello.returnsTo !== undefined && (await mustGiveWay(socket, findRival)))
+          return line.turnAway('replaced');
         attendant = admit(server, line, { ...hello, accountId });
         attendant?.arrive(hello);
       } else {

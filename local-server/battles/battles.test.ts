@@ -276,17 +276,15 @@ test('a hero steered by a stick stops once nothing more is heard of the player, 
   expect(hero.analogDir).toBeNull();
 });
 
-test('a client that reconnects by itself leaves the match to another device in use, unless that one sleeps', async () => {
+test('a client that reconnects by itself leaves the match to another page in use, unless that one sleeps', async () => {
   const { ann, matchId, blue } = await startDuel();
-  const phone = await local.otherDevice(ann);
-  const comesBack = (player = phone) =>
-    joinBattle(local, player, { matchId, reconnect: true, isReturn: true });
-  expect((await comesBack()).heard('error')).toMatchObject([{ code: 'replaced' }]);
+  const comesBack = (returnsTo: number) => joinBattle(local, ann, { matchId, reconnect: true, returnsTo });
   // Its own lost connection may still seem to be open.
-  const again = await comesBack(ann);
+  const again = await comesBack(1);
   await blue.closed;
+  expect((await comesBack(1)).heard('error')).toMatchObject([{ code: 'replaced' }]);
   again.socket.pause();
-  expect((await comesBack()).heard('welcome')).toHaveLength(1);
+  expect((await comesBack(1)).heard('welcome')).toHaveLength(1);
 });
 
 test('the list of running matches names friends, but not those who are invisible', async () => {

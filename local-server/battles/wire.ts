@@ -29,7 +29,7 @@ const HELLO = v.object({
     v.object({ tick: v.optional(wholeNumber()), paused: v.boolean(), rate: v.number() }),
   ),
   reconnect: v.optional(v.literal(true)),
-  isReturn: v.optional(v.literal(true)),
+  returnsTo: v.optional(wholeNumber()),
 });
 
 const DOCTRINE_COMMAND = v.object({

@@ -24,7 +24,7 @@ const HELLO = v.object({
   t: v.literal('hello'),
   token: text(4096),
   regionId: ID,
-  isReturn: v.optional(v.literal(true)),
+  returnsTo: v.optional(v.number()),
 });
 
 /**
@@ -61,10 +61,11 @@ export function acceptLobbySocket(server: Server, socket: WebSocket): void {
 async function welcome(
   server: Server,
   socket: WebSocket,
-  { token, regionId, isReturn }: v.InferOutput<typeof HELLO>,
+  { token, regionId, returnsTo }: v.InferOutput<typeof HELLO>,
 ): Promise<Player | undefined> {
   const line = {
     socket,
+    since: 0,
     send: (push: LobbyPush) => send(socket, push),
     kick(reason: string) {
       send(socket, { t: 'kicked', reason });
@@ -73,14 +74,18 @@ async function welcome(
   };
   const { accountId, address } = admitSocket(server, socket, { token, sayWhy: line.kick });
   const { roleId, name, lastActiveAt } = ownRole({ server, accountId }, regionId);
-  const holder = () => lobbyOf(server).players.get(roleId)?.line?.socket;
-  if (isReturn && (await mustGiveWay(socket, holder))) {
+  const findRival = () => {
+    const inUse = lobbyOf(server).players.get(roleId)?.line;
+    return inUse?.since === returnsTo ? undefined : inUse?.socket;
+  };
+  if (returnsTo !== undefined && (await mustGiveWay(socket, findRival))) {
     line.kick('replaced');
     return undefined;
   }
   socket.once('close', linkRole(server, { roleId, regionId, send: line.send }));
   const { clock } = server;
-  line.send({ t: 'welcome', roleId, accountId, name, serverTime: clock.steady(), now: clock.now() });
+  line.since = clock.steady();
+  line.send({ t: 'welcome', roleId, accountId, name, serverTime: line.since, now: clock.now() });
   const player = arrive(lobbyOf(server), { roleId, accountId, address, regionId, line });
   socket.once('close', () => player.line === line && stepAway(player));
   // Messages of the last seconds may have been sent over a connection that was already lost.
@@ -88,7 +93,7 @@ async function welcome(
   for (const whisper of player.lobby.neighbours.whispersTo(roleId, lastHeardAt))
     line.send({ t: 'chat', line: whisper });
   // A page that only lost its line still shows the older ones, or its player has declined them.
-  askAgain(player, isReturn ? lastHeardAt : 0);
+  askAgain(player, returnsTo === undefined ? 0 : lastHeardAt);
   return player;
 }
 

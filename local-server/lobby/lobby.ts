@@ -32,7 +32,7 @@ export interface Player {
   address: string;
   regionId: string;
   /** Absent while the player is away, since `awaySince`. */
-  line?: { socket: WebSocket; send(push: LobbyPush): void; kick(reason: string): void };
+  line?: { socket: WebSocket; since: number; send(push: LobbyPush): void; kick(reason: string): void };
   awaySince: number;
   invisible: boolean;
   /** The last status sent to friends. Unset by a reconnect, because they may have loaded another in between. */

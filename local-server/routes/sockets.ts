@@ -14,7 +14,7 @@ const ANSWER_MS = 3000;
 /** For sockets of players on whom others depend, who should soon learn of a lost connection. */
 export const SOON = { everyMs: 2000, missable: 2 };
 
-const arrivals = new WeakMap<WebSocket, { address: string; deadline: NodeJS.Timeout; sessionId?: string }>();
+const arrivals = new WeakMap<WebSocket, { address: string; deadline: NodeJS.Timeout }>();
 
 /** Reads a message of a socket. Returns undefined if it is too long or invalid. */
 export function readMessage<Shape extends v.GenericSchema>(
@@ -61,26 +61,24 @@ export function admitSocket(
   { token, sayWhy }: { token: string; sayWhy: (reason: SessionEndReason) => void },
 ): Asker {
   const caller = authenticate(server, token);
-  const arrival = arrivals.get(socket)!;
-  arrival.sessionId = caller.sessionId;
-  clearTimeout(arrival.deadline);
+  const { address, deadline } = arrivals.get(socket)!;
+  clearTimeout(deadline);
   const stopListening = onSessionEnd(server, caller.sessionId, (reason) => {
     sayWhy(reason);
     socket.close();
   });
   socket.once('close', stopListening);
-  return { server, address: arrival.address, accountId: caller.accountId };
+  return { server, address, accountId: caller.accountId };
 }
 
 /**
- * Whether a page that has reconnected by itself must give way, because its player now uses another device, whose
- * socket `holder` returns. That device has to answer first, since it may just have been put to sleep.
+ * Whether a page that has reconnected by itself must give way, because its player now uses another one, whose socket
+ * `findRival` returns. That one has to answer first, since its device may just have been put to sleep.
  */
-export async function mustGiveWay(socket: WebSocket, holder: () => WebSocket | undefined): Promise<boolean> {
-  const findRival = () => {
-    const other = holder();
-    return other && arrivals.get(other)?.sessionId !== arrivals.get(socket)?.sessionId ? other : undefined;
-  };
+export async function mustGiveWay(
+  socket: WebSocket,
+  findRival: () => WebSocket | undefined,
+): Promise<boolean> {
   const rival = findRival();
   if (rival) await dropUnlessAnswered(rival);
   return findRival() !== undefined || socket.readyState !== socket.OPEN;

@@ -31,8 +31,11 @@ export const PLACE_KEPT_MS = 30_000;
 
 /** Messages from the client. Each contains a number, `rid`, which is repeated in the reply. */
 export type LobbyRequest =
-  /** With `isReturn`, a page has reconnected by itself, and another device of the player goes first. */
-  | { t: 'hello'; token: string; regionId: string; isReturn?: true }
+  /**
+   * A page that reconnects by itself says in `returnsTo` when it was last welcomed. If the player has come from
+   * another page since, that one goes first.
+   */
+  | { t: 'hello'; token: string; regionId: string; returnsTo?: number }
   | { t: 'ping'; at: number }
   | { t: 'presence.invisible'; invisible: boolean }
   | { t: 'party.create'; modeId: string }

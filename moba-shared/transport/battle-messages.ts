@@ -57,8 +57,11 @@ export interface HelloMessage {
   spectateVision?: FogViewMode;
   spectateResume?: SpectateResume;
   reconnect?: true;
-  /** The client was in the match and has reconnected by itself, so another device of the player goes first. */
-  isReturn?: true;
+  /**
+   * The `sessionEpoch` that a client had which now reconnects by itself. If the player has come from another page
+   * since, that one goes first.
+   */
+  returnsTo?: number;
 }
 
 /** The spectator's position before the connection was lost. */

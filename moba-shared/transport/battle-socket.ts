@@ -35,8 +35,8 @@ export interface WsConnectOptions {
   initialFogView?: FogViewMode;
   /** Set for automatic reconnects and when rejoining a running match. */
   reconnect?: boolean;
-  /** Set once a player has been welcomed: what follows is not his wish, but the transport's. */
-  isReturn?: true;
+  /** The epoch of a player's last welcome. What follows it is not his wish, but the transport's. */
+  returnsTo?: number;
 }
 
 export type SocketPlatform = Pick<PlatformAdapter, 'now' | 'setTimeout' | 'clearTimeout' | 'createWebSocket'>;

@@ -206,7 +206,7 @@ describe('WsBattleTransport', () => {
     await until(() => client.states.at(-1) === 'connected' && server.hellos.length === 4);
     expect(client.states).toEqual(['connecting', 'connected', 'reconnecting', 'connected']);
     const asked = { version: 2, token: 't3', matchId: 'm1', reconnect: true };
-    expect(server.hellos[3]).toEqual({ ...asked, isReturn: true });
+    expect(server.hellos[3]).toEqual({ ...asked, returnsTo: WELCOME.sessionEpoch });
     [500, 875, 1531.25].forEach((delay, attempt) => {
       expect(client.backOff[attempt]! / delay).toBeGreaterThanOrEqual(0.849);
       expect(client.backOff[attempt]! / delay).toBeLessThanOrEqual(1.151);
@@ -228,7 +228,11 @@ describe('WsBattleTransport', () => {
     await until(() => states.at(-1) === 'connected');
     server.socket.terminate();
     await until(() => server.hellos.length === 3);
-    expect(server.hellos.map(({ isReturn }) => isReturn)).toEqual([undefined, undefined, true]);
+    expect(server.hellos.map(({ returnsTo }) => returnsTo)).toEqual([
+      undefined,
+      undefined,
+      WELCOME.sessionEpoch,
+    ]);
   });
 
   it('keeps the old token when the refresh fails, throws or hangs', async () => {

@@ -51,7 +51,7 @@ export class WsBattleTransport extends BattleSocket implements BattleTransport {
 
   protected override encodeHello(isReconnect: boolean): Uint8Array<ArrayBuffer> {
     const { lastConnectOpts, spectator } = this;
-    const { token = '', matchId = '', spectate, spectateStart, isReturn } = lastConnectOpts;
+    const { token = '', matchId = '', spectate, spectateStart, returnsTo } = lastConnectOpts;
     const fogView = spectator.desiredFogView ?? lastConnectOpts.initialFogView;
     spectator.desiredFogView = fogView;
     lastConnectOpts.initialFogView = fogView;
@@ -64,7 +64,7 @@ export class WsBattleTransport extends BattleSocket implements BattleTransport {
       if (isReconnect) hello.spectateResume = spectator.resume();
     }
     if (isReconnect) hello.reconnect = true;
-    if (isReturn) hello.isReturn = true;
+    if (returnsTo !== undefined) hello.returnsTo = returnsTo;
     return encodeClientMessage({ t: 'hello', hello });
   }
 
@@ -138,7 +138,7 @@ export class WsBattleTransport extends BattleSocket implements BattleTransport {
     settle: Settle,
   ): void {
     this.hasWelcomed = true;
-    if (!this.lastConnectOpts.spectate) this.lastConnectOpts.isReturn = true;
+    if (!this.lastConnectOpts.spectate) this.lastConnectOpts.returnsTo = welcome.sessionEpoch;
     this.lastResyncSentMs = LONG_AGO_MS;
     this.reconnectAttempts = 0;
     this.setState('connected');

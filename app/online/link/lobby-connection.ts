@@ -61,8 +61,8 @@ export class LobbyConnection {
   private reconnectTimer: ReturnType<typeof setTimeout> | undefined;
   private reconnectAttempts = 0;
   private manualDisconnect = false;
-  /** The player has been in, and nobody has asked for a new connection since the old one was lost. */
-  private isReturn = false;
+  /** The time of the last welcome, unless somebody has asked for a new connection since the old one was lost. */
+  private returnsTo: number | undefined;
   private readonly pending = new PendingRequests();
   private readonly welcomeListeners = new Set<() => void>();
   private readonly voiceListeners = new Set<(push: VoicePush) => void>();
@@ -100,7 +100,7 @@ export class LobbyConnection {
   /** Resolves when the signed-in account is connected to the selected region. Can be called at any time. */
   connect(): Promise<void> {
     // Whoever asks is at this device, and takes over from any other.
-    if (!this.isReady) this.isReturn = false;
+    if (!this.isReady) this.returnsTo = undefined;
     return this.open();
   }
 
@@ -124,7 +124,7 @@ export class LobbyConnection {
   /** Disconnects, and does not reconnect until `connect` is called. */
   disconnect(): void {
     this.manualDisconnect = true;
-    this.isReturn = false;
+    this.returnsTo = undefined;
     this.cancelReconnect();
     globalThis.removeEventListener?.('online', this.onNetworkBack);
     this.closeLine('cancelled', 'closedByClient');
@@ -170,8 +170,8 @@ export class LobbyConnection {
     line.socket = socket;
     line.timer = setTimeout(() => this.lose(line, 'noWelcome'), HANDSHAKE_MS);
     socket.onopen = () => {
-      const isReturn = this.isReturn || undefined;
-      if (this.line === line) this.rawSend({ t: 'hello', token, regionId: line.regionId, isReturn });
+      const { returnsTo } = this;
+      if (this.line === line) this.rawSend({ t: 'hello', token, regionId: line.regionId, returnsTo });
     };
     socket.onerror = () => this.lose(line, 'unreachable');
     socket.onclose = () => this.lose(line, 'cancelled');
@@ -204,6 +204,8 @@ export class LobbyConnection {
       case 'kicked':
         this.manualDisconnect = true;
         (callbacks.onKicked ?? callbacks.onError)?.(push.reason);
+        // The server closes it only a moment later, and whoever asks for a new connection until then would wait for it.
+        this.lose(line, 'cancelled');
         break;
       case 'voice.roster':
       case 'voice.peer':
@@ -230,7 +232,7 @@ export class LobbyConnection {
     line.roleId = roleId;
     line.timer = setInterval(ping, HEARTBEAT_MS);
     this.reconnectAttempts = 0;
-    this.isReturn = true;
+    this.returnsTo = serverTime;
     ping();
     line.resolve();
     this.callbacks.onWelcome?.({ roleId, accountId, name, serverTime, now });
