@@ -45,12 +45,13 @@ test.each([
   expect(save.mock.calls).toEqual([[expected]]);
 });
 
-test('one request is sent at a time, and a request keeps its key until it succeeds', async () => {
-  const gate = new IdempotentRequestGate();
+test('one request is sent at a time, and a request keeps its key until it succeeds, also for the next visit', async () => {
+  const firstVisit = new IdempotentRequestGate();
   const echo = async (key: string) => key;
-  const failed = gate.request({ stage: 1 }, (key) => Promise.reject(key)).catch(echo);
-  await expect(gate.request({ stage: 2 }, echo)).rejects.toThrow('上一笔挑战操作正在确认中');
+  const failed = firstVisit.request({ stage: 1 }, (key) => Promise.reject(key)).catch(echo);
+  await expect(firstVisit.request({ stage: 2 }, echo)).rejects.toThrow('上一笔挑战操作正在确认中');
   const key = await failed;
+  const gate = new IdempotentRequestGate();
   expect(await gate.request({ stage: 2 }, echo)).not.toBe(key);
   expect(await gate.request({ stage: 1, choice: undefined }, echo)).toBe(key);
   expect(await gate.request({ stage: 1 }, echo)).not.toBe(key);

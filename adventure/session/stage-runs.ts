@@ -89,14 +89,10 @@ function goUp(session: AdventureSession, { floor, seed, modeTag, blessings = [] 
 
 async function askServer(session: AdventureSession, wish: Wish): Promise<SessionTicket> {
   const { blessings, ...choice } = wish;
-  const body = { ...choice, blessingIds: blessings.map(({ id }) => id) };
+  const body = { ...choice, blessingIds: blessings.map(({ id }) => id), rules: STAGE_RULES };
   // The ticket is checked here, so that a retry uses the same key and is not charged again.
   return session.starts.request(body, async (idempotencyKey) => {
-    const { profile, run } = await session.account.stageStart({
-      ...body,
-      rules: STAGE_RULES,
-      idempotencyKey,
-    });
+    const { profile, run } = await session.account.stageStart({ ...body, idempotencyKey });
     adoptProfile(session, profile);
     return readTicket(run, wish);
   });

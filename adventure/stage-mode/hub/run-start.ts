@@ -32,7 +32,7 @@ export async function startStageRun(
   stage: StageDefinition,
   options: StageStartOptions = {},
 ): Promise<void> {
-  if (hub.isSpending || hub.state.launch) return;
+  if (hub.gate.inFlight || hub.state.launch) return;
   if (!hub.services.canDraw()) {
     hub.services.onToast(say(...PICTURE_TROUBLES.no_webgl.advice));
     return;
@@ -96,13 +96,12 @@ async function askServer(
     blessingIds: blessings.map(({ id }) => id),
     towerChoice,
     mode,
+    rules: STAGE_RULES,
   };
   try {
     // The ticket is checked here, so that a retry uses the same key and is not charged again.
-    return await hub.starts.request({ ...body, accountId: account.accountId }, async (idempotencyKey) => {
-      const { run, profile } = await hub.awaitStart(
-        account.stageStart({ ...body, rules: STAGE_RULES, idempotencyKey }),
-      );
+    return await hub.gate.request({ ...body, accountId: account.accountId }, async (idempotencyKey) => {
+      const { run, profile } = await hub.awaitStart(account.stageStart({ ...body, idempotencyKey }));
       if (!run.build)
         throw new Error(say('未收到挑战配装，请重新同步', 'The stage loadout was missing. Please resync.'));
       hub.changeProgress({ stamina: profile.stamina });

@@ -64,12 +64,6 @@ export interface HubState {
   towerFloor: number;
 }
 
-/**
- * Shared by all visits. A start that the player has not waited for keeps its key, so repeating it costs nothing
- * more.
- */
-const STARTS = new IdempotentRequestGate();
-
 /** Why nobody waits for a start any more. */
 export const DROPPED = new Error('dropped');
 
@@ -79,8 +73,7 @@ export const DROPPED = new Error('dropped');
  */
 export class StageHub {
   readonly store: StoreApi<HubState>;
-  readonly starts = STARTS;
-  readonly sweeps = new IdempotentRequestGate();
+  readonly gate: IdempotentRequestGate;
   /** The day whose stages are shown. */
   todayKey = dateKeyOf(Date.now());
   private readonly progressKey: string;
@@ -93,6 +86,7 @@ export class StageHub {
     heroId: string,
   ) {
     const { device, account } = services;
+    this.gate = new IdempotentRequestGate(device);
     // Signing in must not overwrite what was reached on the device without an account.
     const owner = account.accessToken ? `:${account.accountId}` : '';
     this.progressKey = `vantor_rift_stage_progress_v5${owner}`;
@@ -124,11 +118,6 @@ export class StageHub {
 
   get isSignedIn(): boolean {
     return Boolean(this.services.account.accessToken);
-  }
-
-  /** Starts and sweeps both spend stamina, so they are made one at a time. */
-  get isSpending(): boolean {
-    return this.starts.inFlight || this.sweeps.inFlight;
   }
 
   /** Waits for the answer to a start, unless `dropStart` is called first. */

@@ -11,12 +11,10 @@ export async function sweepStage(hub: StageHub, stage: StageDefinition, count: n
   if (hub.isSignedIn && hub.state.progress.stamina < cost) await hub.readProfile().catch(() => undefined);
   const stamina = hub.state.progress.stamina - cost;
   if (stamina < 0) return onToast(say(`仙露体力不足（需 ${cost} 点）`, `Need ${cost} stamina`));
-  if (hub.isSpending) return;
+  if (hub.gate.inFlight) return;
   try {
     const { profile, rewardSpiritStones: stones } = hub.isSignedIn
-      ? await hub.sweeps.request({ sweep: stage.id, count }, (key) =>
-          account.stageSweep(stage.id, count, key),
-        )
+      ? await hub.gate.request({ sweep: stage.id, count }, (key) => account.stageSweep(stage.id, count, key))
       : { profile: { stamina }, rewardSpiritStones: stage.rewardSpiritStones * count };
     hub.changeProgress({ stamina: profile.stamina }, stones);
     if (hub.isSignedIn) onAssetsUpdated?.();
