@@ -48,17 +48,15 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     const { character, roster, revision } = stored;
     this.revision = revision;
     const unsent = readUnsent(device, this.accountId, stored);
-    if (!unsent) {
-      this.isOvertaken = holdsOtherSave(device, this.accountId, character);
-      keepUnsent(device, this.accountId, null);
-    }
-    this.isFirstVisit = !unsent && !character;
     if (unsent) {
       const { afterMark } = peekUnsent(device, this.accountId);
       this.lateSave = afterMark ? this.sentSave(afterMark) : undefined;
       return { ...unsent, revision };
     }
+    this.isOvertaken = holdsOtherSave(device, this.accountId, character);
+    keepUnsent(device, this.accountId, null);
     if (character) return { ...character, roster: joinRosters(roster, character.roster) };
+    this.isFirstVisit = true;
     if (Object.keys(roster).length === 0) return null;
     const world = new WorldPlayerState({ heroId: resolveKnownHeroId(heroId), playerName, now: Date.now });
     const fresh = world.serialize();

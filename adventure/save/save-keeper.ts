@@ -108,15 +108,18 @@ export class SaveKeeper {
   private saveOnDevice(): boolean {
     const { device, world } = this.setup;
     this.waitedSec = 0;
-    const stored = this.markOnDevice();
-    const isOvertaken = stored !== undefined && stored !== this.deviceMark;
-    const save = world.serialize();
-    // In another tab, other heroes may have won stages since.
-    const roster = joinRosters(peekLocalSave(device)?.roster, save.roster);
+    const stored = peekLocalSave(device);
+    const isOvertaken = stored !== undefined && markOf(stored) !== this.deviceMark;
     if (isOvertaken) this.writer.giveWay();
-    else writeLocalSave(device, { ...save, roster });
-    // Read again, because a full device has kept the former save.
-    this.deviceMark = this.markOnDevice();
+    else {
+      const save = world.serialize();
+      const { heroId, roster } = save;
+      // In another tab, other heroes may have won stages since. Clocks don't count for the one who is played here.
+      const heroes = { ...joinRosters(stored?.roster, roster), [heroId]: roster[heroId] };
+      writeLocalSave(device, { ...save, roster: heroes });
+      // Read again, because a full device has kept the former save.
+      this.deviceMark = this.markOnDevice();
+    }
     this.finish(!isOvertaken);
     return !isOvertaken;
   }

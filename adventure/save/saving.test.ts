@@ -342,7 +342,7 @@ test.each(['before', 'while'])(
   },
 );
 
-test('without an account, an old tab gives way to a later one, but a full device keeps trying', () => {
+test('without an account, an old tab gives way to a later one, but neither a full device nor a clock that is set back ends saving', () => {
   const device = openDevice();
   const openTab = (records: DeviceRecords = device) => {
     const world = new WorldPlayerState({ ...NEWCOMER, save: readLocalSave(records), now: Date.now });
@@ -352,7 +352,7 @@ test('without an account, an old tab gives way to a later one, but a full device
   };
   const old = openTab();
   old.keeper.step(0);
-  vi.useFakeTimers({ now: Date.now() + 1000 });
+  vi.useFakeTimers({ now: Date.now() + 1e7 });
   const later = openTab();
   later.world.player.spiritStones = 900;
   later.keeper.step(0);
@@ -368,8 +368,13 @@ test('without an account, an old tab gives way to a later one, but a full device
   full.keeper.saveAtOnce();
   isFull = false;
   full.keeper.saveAtOnce();
-  vi.useRealTimers();
   expect(readLocalSave(device)).toMatchObject({ spiritStones: 901 });
+
+  vi.useRealTimers();
+  const setBack = openTab();
+  setBack.world.player.gold = 77;
+  setBack.keeper.saveAtOnce();
+  expect(readLocalSave(device)).toMatchObject({ roster: { [NEWCOMER.heroId]: { gold: 77 } } });
 });
 
 test('a damaged record on the device is replaced by the previous one', () => {
