@@ -1,9 +1,10 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { askBeforeLeaving } from '#adventure/world-scene/way-out';
 import { useAccount } from '#app/account/account-model';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { ensureLobbyClient } from '#app/lobby/ensure-lobby-client';
-import { enterRoom, inviteFriend, joinPartyByCode, openParty } from '#app/lobby/party-actions';
+import { enterRoom, inviteFriend, joinPartyByCode, leaveParty, openParty } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { selectHero } from '#app/shell/selections-model';
@@ -82,13 +83,31 @@ test('a code leads to its party or room, wherever it is typed', async () => {
   await expect(lobbyClient.joinCustomRoom('1')).rejects.toThrow('房间不存在');
 });
 
-test('a party that comes late does not end the match that the player has begun meanwhile', async () => {
+test('a late answer about a party does not end the match or trial that the player has begun meanwhile', async () => {
+  const screenAfter = async (answer: Promise<unknown>, begin: () => void) => {
+    begin();
+    await answer;
+    return useShell.getState().screen;
+  };
+  const beginMatch = () => showScreen('battle');
   await lobbyClient.leaveParty();
   showScreen('title');
-  const founding = openParty();
-  showScreen('battle');
-  await founding;
-  expect([useShell.getState().screen, useLobby.getState().party?.modeId]).toEqual(['battle', 'match_5v5']);
+  expect(await screenAfter(openParty(), beginMatch)).toBe('battle');
+  showScreen('party');
+  expect(await screenAfter(leaveParty(), beginMatch)).toBe('battle');
+
+  showScreen('stage_mode');
+  let endTrial = () => {};
+  const beginTrial = () => {
+    endTrial = askBeforeLeaving(
+      () => {},
+      () => '已消耗的仙露不会返还。',
+    );
+  };
+  expect(await screenAfter(openParty(), beginTrial)).toBe('stage_mode');
+  endTrial();
+  await leaveParty();
+  expect(await screenAfter(openParty(), () => {})).toBe('party');
   showScreen('title');
 });
 

@@ -1,3 +1,4 @@
+import { costsOfLeaving } from '#adventure/world-scene/way-out';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { isApiError } from '#app/account/api-error';
@@ -8,7 +9,6 @@ import { hasMates, useLobby } from '#app/shell/lobby-model';
 import { canDraw3d } from '#app/shell/picture-quality';
 import { useSelections } from '#app/shell/selections-model';
 import {
-  type AppScreen,
   closePanel,
   LOBBY_SCREENS,
   openPanel,
@@ -54,17 +54,17 @@ export async function joinPartyByCode(code: string): Promise<void> {
 
 export function moveToParty(code: string): Promise<void> {
   stayIf((left) => left.code === code);
-  const { screen } = useShell.getState();
+  const place = presentPlace();
   return lobbyClient
     .joinPartyByCode(code)
-    .then(() => settleIn(screen))
+    .then(() => settleIn(place))
     .catch(showFailure);
 }
 
 /** Returns whether the player is in the party now. */
 export async function acceptPartyInvite(partyId: string): Promise<boolean> {
   stayIf((left) => left.partyId === partyId);
-  const { screen } = useShell.getState();
+  const place = presentPlace();
   try {
     await lobbyClient.acceptPartyInvite(partyId);
   } catch (error) {
@@ -72,7 +72,7 @@ export async function acceptPartyInvite(partyId: string): Promise<boolean> {
     return false;
   }
   closePanel();
-  await settleIn(screen);
+  await settleIn(place);
   return true;
 }
 
@@ -86,7 +86,8 @@ export async function leaveParty(): Promise<void> {
   }
   if (party && useLobby.getState().party?.partyId === party.partyId)
     useLobby.setState({ party: null, leftParty: party, queue: null, partyChat: [] });
-  showScreen('title');
+  // On a slow line, he may have begun something else meanwhile.
+  if (useShell.getState().screen === 'party') showScreen('title');
 }
 
 /** Whoever goes back into the party that he left without a connection does not leave it any more. */
@@ -160,10 +161,10 @@ export function warnIfBlind(): boolean {
 
 /** For the window of the rooms. It closes if the code led to a party. */
 export function enterRoom(entering: Promise<void>): Promise<void> {
-  const { screen } = useShell.getState();
+  const place = presentPlace();
   return entering.then(() => {
     if (!useLobby.getState().customRoom) closePanel();
-    return settleIn(screen);
+    return settleIn(place);
   }, showFailure);
 }
 
@@ -199,23 +200,27 @@ function joinableModeId(): string | undefined {
 }
 
 async function foundParty(queueModeId: string): Promise<void> {
-  const { screen } = useShell.getState();
+  const place = presentPlace();
   await lobbyClient.createParty(queueModeId);
   useLobby.setState({ partyChat: [] });
-  await settleIn(screen);
+  await settleIn(place);
 }
 
 /**
  * Shows the party or the room that the player has just entered. On a slow line, he may have begun a match or an
  * adventure since he asked for it, which another screen would end.
  */
-async function settleIn(askedOn: AppScreen): Promise<void> {
-  const { screen } = useShell.getState();
-  const isWaiting = screen === askedOn || LOBBY_SCREENS.includes(screen);
+async function settleIn(askedAt: string): Promise<void> {
+  const isWaiting = presentPlace() === askedAt || LOBBY_SCREENS.includes(useShell.getState().screen);
   if (useLobby.getState().customRoom) return settleInRoom(isWaiting);
   if (isWaiting) showScreen('party');
   const { laneWishes } = useSelections.getState();
   if (laneWishes.length > 0) await lobbyClient.setPartyLanes(laneWishes).catch(() => {});
+}
+
+/** The trials' menu and a paid trial are on the same screen, but only one of them costs something to leave. */
+function presentPlace(): string {
+  return useShell.getState().screen + (costsOfLeaving() && ' at a cost');
 }
 
 /**

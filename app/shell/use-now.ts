@@ -1,10 +1,15 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useMemo, useState } from 'react';
 import { useLobby } from '#app/shell/lobby-model';
 
 /** The current time, updated at the given interval. With `serverTime`, it follows the clock of the server. */
 export function useNow(everyMs: number, serverTime?: number): number {
-  // A time that the server has sent is old when its screen is shown late or again.
-  const offset = useLobby(({ clockOffsetMs }) => (serverTime === undefined ? 0 : clockOffsetMs));
+  const clockOffsetMs = useLobby((lobby) => lobby.clockOffsetMs);
+  // A time that the server has sent is old when its screen is shown late or again, and the welcome may have been
+  // late itself. Whichever is further ahead has waited less.
+  const offset = useMemo(
+    () => (serverTime === undefined ? 0 : Math.max(clockOffsetMs, serverTime - Date.now())),
+    [clockOffsetMs, serverTime],
+  );
   const [now, setNow] = useState(Date.now);
   useEffect(() => {
     const timer = setInterval(() => setNow(Date.now()), everyMs);

@@ -39,7 +39,7 @@ export function createLocalDraft(flow: MatchFlow) {
     now: Date.now(),
   });
   const random = new Mulberry32Random(flow.inputs.seed);
-  const view = () => getDraftSeatView(state, 0, Date.now());
+  const view = () => getDraftSeatView(state, 0);
   const store = createStore(view);
 
   function tick(hasActed = false): void {
