@@ -120,8 +120,7 @@ export class SaveKeeper {
       // Read again, because a full device has kept the former save.
       this.deviceMark = this.markOnDevice();
     }
-    this.finish(!isOvertaken);
-    return !isOvertaken;
+    return this.finish(!isOvertaken);
   }
 
   private markOnDevice(): string | undefined {
@@ -129,12 +128,13 @@ export class SaveKeeper {
     return save && markOf(save);
   }
 
-  private finish(isSaved: boolean): void {
+  private finish(isSaved: boolean): boolean {
     const { isFirstSave, writer, setup } = this;
     this.isFirstSave = false;
-    if (isSaved) return;
+    if (isSaved) return true;
     if (isFirstSave && writer.blocked) setup.loadAgain();
     else setup.onFailure(writer.blocked);
+    return false;
   }
 
   private queue(cloud: CloudSaves): Promise<boolean> {
@@ -164,12 +164,10 @@ export class SaveKeeper {
     };
     try {
       await this.writer.write(write, sent);
-      this.finish(true);
-      return true;
+      return this.finish(true);
     } catch {
       this.queued = undefined;
-      this.finish(false);
-      return false;
+      return this.finish(false);
     }
   }
 }

@@ -17,7 +17,7 @@ export async function sendUnsentWorld(): Promise<void> {
   const { accountId, loggedIn } = apiClient;
   const { save } = loggedIn && accountId ? peekUnsent(deviceRecords, accountId) : {};
   if (!accountId || !save) return;
-  if (ADVENTURES.includes(useShell.getState().screen) || Date.now() - savedAt(save) < LEFT_MS) {
+  if (ADVENTURES.includes(useShell.getState().screen) || Math.abs(Date.now() - savedAt(save)) < LEFT_MS) {
     retry = setTimeout(sendUnsentWorld, LEFT_MS);
     return;
   }
