@@ -71,6 +71,17 @@ it('pays once for a purchase whose reply is lost, however long the line is away,
   expect(await ordersAfterBuying()).toBe(5);
 });
 
+it('gives up waiting for an answer that a dead line has swallowed', async () => {
+  const { timeout } = AbortSignal;
+  vi.spyOn(AbortSignal, 'timeout').mockImplementation(() => timeout.call(AbortSignal, 1));
+  onTestFinished(() => void vi.restoreAllMocks());
+  const swallow: typeof fetch = (_, init) =>
+    new Promise((_, fail) => init?.signal?.addEventListener('abort', fail));
+  await expect(local.client({ fetch: swallow }).storeCatalog()).rejects.toMatchObject({
+    errorName: 'SERVICE_UNAVAILABLE',
+  });
+});
+
 it('takes neither gold for a new name nor a horn a second time if the reply is lost', async () => {
   const { client, wire } = await watchedGuest();
   const { accountId = '' } = client;

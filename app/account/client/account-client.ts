@@ -25,6 +25,10 @@ import { LOCKED_CALL_TIMEOUT_MS, SessionKeeper } from './session-keeper';
 import { type ApiSession, holdsTokens, readStoredSession } from './stored-session';
 
 const BRIEF_CALL_TIMEOUT_MS = 5_000;
+/** An answer that a dead line has swallowed never comes, and browsers would wait for it for many minutes. */
+const CALL_TIMEOUT_MS = 15_000;
+/** For a slow line that sends a long request, and for the server that checks it. */
+const TIMEOUT_MS_PER_KILOBYTE = 100;
 
 /** Signs in and out, and calls the operations of the account server. */
 export class AccountClient extends SessionKeeper {
@@ -64,7 +68,7 @@ export class AccountClient extends SessionKeeper {
   async call<O extends AnyOperation>(
     operation: O,
     request: RequestOf<O>,
-    timeoutMs?: number,
+    timeoutMs = CALL_TIMEOUT_MS + TIMEOUT_MS_PER_KILOBYTE * operation.maxKilobytes,
   ): Promise<ReplyOf<O>> {
     const { method, path, body } = address(operation, request);
     const auth = operation.access === 'session' || (operation.access === 'optional' && this.loggedIn);
