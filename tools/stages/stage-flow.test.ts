@@ -102,7 +102,7 @@ describe('with a server', () => {
     left.hub.dropStart();
     await start;
 
-    const { hub } = await openHub(client);
+    const { hub } = await openHub(client, left.records);
     await startStageRun(hub, 'campaign', FIRST);
     expect(hub.state).toMatchObject({ launch: { stageId: FIRST.id }, progress: { stamina: 114 } });
     answer();
