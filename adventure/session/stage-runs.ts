@@ -1,5 +1,5 @@
 import { readCount, readSeconds, readText } from '#adventure/common/stored-values';
-import { CONFLICT } from '#adventure/save/save-revision-writer';
+import { isVersionConflict } from '#adventure/save/save-revision-writer';
 import { dateKeyOf, seedOfDay } from '#adventure/save/stage-profile';
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import {
@@ -63,7 +63,7 @@ export async function startStage(
 }
 
 function whyNotStarted(error: unknown): string {
-  return Object(error).errorName === CONFLICT ? '闯关已更新，请更新应用' : '开启失败，请检查仙露和进度后重试';
+  return isVersionConflict(error) ? '闯关已更新，请更新应用' : '开启失败，请检查仙露和进度后重试';
 }
 
 /** Starts the chosen floor of the tower. An offer of blessings must be answered first. */

@@ -2,12 +2,12 @@ import type { CloudSaves } from '#adventure/save/cloud-saves';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
 import { latestKeeper } from '#adventure/save/save-keeper';
 import { payWaitingWins } from '#adventure/save/stage-wins';
-import { inTime } from '#adventure/world-scene/patience';
+import { inTime, takeTurns } from '#client/platform/patience';
 
 /** How long the last save of an earlier visit may take. */
 const LAST_VISIT_MS = 5000;
 
-let latest: Promise<unknown> = Promise.resolve();
+const inTurn = takeTurns();
 
 /**
  * Applies won stages to the stored heroes, after the last save of an earlier visit. Rejects if this has failed or may
@@ -25,11 +25,4 @@ export function payHeroes(device: DeviceRecords, cloud: CloudSaves): Promise<voi
 /** Sends what an earlier visit could not. Rejects if it may still be missing. */
 export function sendUnsent(device: DeviceRecords, cloud: CloudSaves): Promise<void> {
   return inTurn(() => cloud.sendUnsent(device));
-}
-
-function inTurn(change: () => Promise<void>): Promise<void> {
-  const turn = latest.then(change);
-  // One that hangs must not hold up the next one for ever.
-  latest = inTime(turn).catch(() => {});
-  return turn;
 }

@@ -28,7 +28,7 @@ interface SyncMark {
   unsaved?: boolean;
   /**
    * The settings of this device when it last agreed with the account, without those that were changed here
-   * since. Also what was put back counts as changed, because the account may have received it in between.
+   * since. What was changed and put back counts as changed, too, because the account may have the change.
    */
   agreed?: SettingsData;
 }

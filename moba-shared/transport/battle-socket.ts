@@ -35,7 +35,7 @@ export interface WsConnectOptions {
   initialFogView?: FogViewMode;
   /** Set for automatic reconnects and when rejoining a running match. */
   reconnect?: boolean;
-  /** The epoch of a player's last welcome. What follows it is not his wish, but the transport's. */
+  /** The epoch of a player's last welcome. Later connections are the transport's doing, not the player's. */
   returnsTo?: number;
 }
 

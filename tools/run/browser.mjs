@@ -22,8 +22,8 @@ const USUAL_FOLDERS = [
 ];
 
 /**
- * The path of a Chromium: from the variable CHROMIUM, from PATH, from Chrome's usual folder, or from Debian's package, which is installed
- * if this runs as root.
+ * The path of a Chromium: from the variable CHROMIUM, from PATH, from Chrome's usual folder, or from Debian's
+ * package, which is installed if this runs as root.
  */
 export function findOrInstallBrowser() {
   if (process.env.CHROMIUM) return process.env.CHROMIUM;

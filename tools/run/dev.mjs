@@ -1,5 +1,5 @@
-// `npm run dev`: installs what is missing, and serves the sources with hot reload and, at the same address, the local server, which
-// restarts when its code changes.
+// `npm run dev`: installs what is missing, and serves the sources with hot reload and, at the same address, the
+// local server, which restarts when its code changes.
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { createServer as createProbe } from 'node:net';

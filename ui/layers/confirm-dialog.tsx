@@ -18,7 +18,7 @@ interface ConfirmDialogProps {
    * closed for a while, because that would seem to undo the answer.
    */
   onConfirm: () => unknown;
-  /** Also called while a confirmed request hangs. What that would begin must not begin any more. */
+  /** Also called if the player closes the question while a confirmed request hangs. Its answer must then begin nothing. */
   onCancel: () => void;
   children: ReactNode;
 }

@@ -22,7 +22,7 @@ export function RealmAtStake({ open: { realm } }: { open: OpenWorld }) {
   );
   if (!question) return null;
   const close = () => setQuestion(undefined);
-  // A match is joined with a token that may take its time, and then nobody could call it off any more.
+  // Closed first: the way into a match may wait for the server, and could not be called off by then.
   const leave = () => {
     close();
     question.leave();

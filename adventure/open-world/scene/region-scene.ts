@@ -23,6 +23,7 @@ import type { NameplateEntry } from '#adventure/world-scene/overlay/plate-painte
 import { RollCall } from '#adventure/world-scene/roll-call';
 import { type ActorStatusSample, withUnitStates } from '#adventure/world-scene/visuals/actor-statuses';
 import { MmoCombatVisuals } from '#adventure/world-scene/visuals/combat-visuals';
+import { inTime } from '#client/platform/patience';
 import { say } from '#ui/language/i18n';
 
 /** A displayed figure with its nameplate and status effects. */
@@ -145,10 +146,7 @@ export class RegionScene {
     this.npcs.sync(npcs);
     this.mobs.sync(this.world.mobs);
     const everyone = [this.player, ...npcs.map(({ id }) => this.npcs.get(id)!.actor)];
-    await Promise.race([
-      Promise.all(everyone.map(({ ready }) => ready)),
-      new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS)),
-    ]);
+    await inTime(Promise.all(everyone.map(({ ready }) => ready)), LONGEST_WAIT_MS).catch(() => {});
     return seq === this.loadSeq ? outcome : undefined;
   }
 

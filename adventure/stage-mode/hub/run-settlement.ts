@@ -1,3 +1,4 @@
+import { isVersionConflict } from '#adventure/save/save-revision-writer';
 import { achievementOf, firstClearBonusOf } from '#adventure/save/stage-profile';
 import { keepWin, payWinOnDevice, type StageWin } from '#adventure/save/stage-wins';
 import { pickTowerBlessingChoices } from '#adventure/stage/catalog/affixes-and-blessings';
@@ -7,7 +8,7 @@ import { LEAST_ELAPSED_SEC } from '#adventure/stage/run/run-verification';
 import { cutFailureFrames } from '#adventure/stage-mode/hub/failure-frames';
 import type { RunOutcome, StageHub, StageLaunch } from '#adventure/stage-mode/hub/stage-hub';
 import { keepUnconfirmedRun } from '#adventure/stage-mode/hub/unconfirmed-run';
-import { inTime } from '#adventure/world-scene/patience';
+import { inTime } from '#client/platform/patience';
 import { say } from '#ui/language/i18n';
 
 /** The server plays the run again, which takes a while if it is busy. */
@@ -28,7 +29,8 @@ export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promis
       firstClearBonus = await settleOnServer(hub, { ...launch, runId: launch.runId }, outcome);
     else if (!launch.practiceReplay) firstClearBonus = settleOnDevice(hub, launch, outcome);
   } catch (error) {
-    if (isOutdated(error)) {
+    // The page and the server have different stages. Retrying would give the same result.
+    if (isVersionConflict(error)) {
       hub.set({ isSettling: false, pending: outcome });
       abandonStageRun(hub);
       await hub.open();
@@ -86,11 +88,6 @@ function doubtText(): string {
     '服务端未能确认本次成绩，请一分钟后重试',
     "This run couldn't be confirmed. Try again in a minute.",
   );
-}
-
-/** The page and the server have different stages. Retrying would give the same result. */
-export function isOutdated(error: unknown): boolean {
-  return Object(error).errorName === 'VERSION_CONFLICT';
 }
 
 function outdatedText(): string {

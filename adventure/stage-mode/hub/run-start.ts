@@ -1,3 +1,4 @@
+import { isVersionConflict } from '#adventure/save/save-revision-writer';
 import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
 import type { StageDefinition, StageKind } from '#adventure/stage/catalog/stage-records';
 import {
@@ -8,7 +9,6 @@ import {
 } from '#adventure/stage/run/run-from-ticket';
 import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
 import { towerPreview } from '#adventure/stage-mode/hub/hub-choices';
-import { isOutdated } from '#adventure/stage-mode/hub/run-settlement';
 import { DROPPED, type StageHub, type StageLaunch } from '#adventure/stage-mode/hub/stage-hub';
 import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import { say } from '#ui/language/i18n';
@@ -117,7 +117,7 @@ async function askServer(
     });
   } catch (error) {
     if (error === DROPPED) return undefined;
-    const failure = isOutdated(error)
+    const failure = isVersionConflict(error)
       ? new Error(say('闯关已更新，请重新加载页面', 'The trials were updated. Reload the page to play them.'))
       : error;
     hub.toastFailure(

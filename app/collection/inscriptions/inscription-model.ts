@@ -1,6 +1,7 @@
 import { create } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
+import { takeTurns } from '#client/platform/patience';
 import type { RunePage } from '#core/model/runes';
 import type { RunePagesReply } from '#shared/account-api/inscriptions';
 import {
@@ -71,9 +72,9 @@ export function discardChanges(): void {
   adopt(fitAllPages({ ...store, pages: lastSaved.pages, activePageId: lastSaved.activePageId }), null);
 }
 
-/** How long a save waits for the previous one, which may never get an answer. */
-const LONGEST_WAIT_MS = 10_000;
-let lastSave: Promise<void> = Promise.resolve();
+/** After this time, a save is taken to get no answer. */
+export const LONGEST_SAVE_MS = 15_000;
+const inTurn = takeTurns(LONGEST_SAVE_MS);
 /** The pages of a save that got no answer, and that the server may have under new ids. */
 let unanswered: readonly SavedRunePage[] = [];
 
@@ -84,10 +85,7 @@ let unanswered: readonly SavedRunePage[] = [];
 export async function savePages(pageId: string, change: PageChange): Promise<void> {
   if (!apiClient.loggedIn) return adopt(change(useInscriptions.getState().store), null);
   const { accountId } = apiClient;
-  const patience = new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT_MS));
-  const saving = Promise.race([lastSave, patience]).then(() => saveToAccount(accountId, pageId, change));
-  lastSave = saving.catch(() => {});
-  return saving;
+  return inTurn(() => saveToAccount(accountId, pageId, change));
 }
 
 async function saveToAccount(
@@ -106,10 +104,7 @@ async function saveToAccount(
   const { maxPages } = before;
   if (!before.pages.some(({ id }) => id === pageId))
     throw new Error(say('该铭文页已在其他设备上删除', 'This page was deleted on another device'));
-  if (before.pages.length > maxPages)
-    throw new Error(
-      say(`已达铭文页上限（${maxPages} 页），可删除或覆盖现有方案`, `Page limit (${maxPages}) reached`),
-    );
+  if (before.pages.length > maxPages) throw new Error(pageLimitText(maxPages));
   const wished = change(before);
   const { pages, activeIndex } = inscriptionStoreToServerPages(wished);
   unanswered = wished.pages;
@@ -122,6 +117,10 @@ async function saveToAccount(
   // as changes.
   if (lastSaved && now.pages !== before.pages) adopt(now, saved);
   else adopt(saved, null);
+}
+
+export function pageLimitText(maxPages: number): string {
+  return say(`已达铭文页上限（${maxPages} 页），可删除或覆盖现有方案`, `Page limit (${maxPages}) reached`);
 }
 
 /** Unsaved changes stay, and are still unsaved. */

@@ -14,7 +14,7 @@ import { replaceLockedShards } from '#shared/inscriptions/paid-shards';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { FULL_PAGE_LEVEL } from '../badges/inscription-art';
-import { commitStore } from '../inscription-model';
+import { commitStore, pageLimitText } from '../inscription-model';
 import {
   closeDialog,
   currentPage,
@@ -35,11 +35,7 @@ export function createInscriptionPage(template?: PageTemplate & { bindHeroId?: s
   const store = currentStore();
   const { pages, maxPages } = store;
   if (pages.length >= maxPages) {
-    const full = say(
-      `已达铭文页上限（${maxPages} 页），可删除或覆盖现有方案`,
-      `Page limit (${maxPages}) reached`,
-    );
-    showToast(full, { tone: 'cinnabar' });
+    showToast(pageLimitText(maxPages), { tone: 'cinnabar' });
     return;
   }
   const id = `page_${Date.now().toString(36)}_${Math.floor(Math.random() * 999)}`;

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { shownPageName } from '#catalog/heroes/shown-page-name';
+import { inTime } from '#client/platform/patience';
 import { encodeRunePageShareCode } from '#core/content/runes/rune-share-code';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
@@ -11,13 +12,11 @@ import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { Window } from '#ui/layers/window.tsx';
 import text from '#ui/theme/text.module.css';
-import { discardChanges, useInscriptions } from '../inscription-model';
+import { discardChanges, LONGEST_SAVE_MS, useInscriptions } from '../inscription-model';
 import { importShareCode, toggleBoundHero } from './page-editing';
 import { saveBeforeLeaving } from './page-saving';
 import styles from './workshop.module.css';
 import { closeDialog, useCurrentPage } from './workshop-model';
-
-const LONGEST_SAVE_MS = 15_000;
 
 export function ShareDialog() {
   const { say } = useI18n();
@@ -98,8 +97,7 @@ export function LeaveDialog({ onLeave }: { onLeave: () => void }) {
   const save = async () => {
     setSaving(true);
     // Without an answer, the player returns to the workshop.
-    const silence = new Promise<false>((resolve) => setTimeout(resolve, LONGEST_SAVE_MS, false));
-    if (await Promise.race([saveBeforeLeaving(), silence])) onLeave();
+    if (await inTime(saveBeforeLeaving(), LONGEST_SAVE_MS).catch(() => false)) onLeave();
     else closeDialog();
   };
   const buttons = (

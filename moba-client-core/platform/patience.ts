@@ -10,3 +10,13 @@ export function inTime<Result>(result: Promise<Result>, ms = PATIENCE_MS): Promi
     }),
   ]);
 }
+
+/** Returns a function that runs changes one after another. One that hangs holds up the next only for this time. */
+export function takeTurns(ms?: number) {
+  let latest: Promise<unknown> = Promise.resolve();
+  return <Result>(change: () => Promise<Result>): Promise<Result> => {
+    const turn = latest.then(change);
+    latest = inTime(turn, ms).catch(() => {});
+    return turn;
+  };
+}
