@@ -182,8 +182,8 @@ test('a death names the four largest sources of damage, and a fight with three k
   expect(chronicle.highlights).toMatchObject([{ score: 96, titleEn: 'Teamfight 3:1' }]);
   fightAfter(-30);
   expect(hasFullTotals(), 'back, but not to where the jump began').toBe(false);
-  fightAfter(-31);
-  expect(hasFullTotals()).toBe(true);
+  fightAfter(-29.7);
+  expect(hasFullTotals(), 'back there, though the first frame came late').toBe(true);
 });
 
 test.each([

@@ -151,7 +151,7 @@ export class MatchChronicle {
       this.gold.rewindTo(timeSec);
       this.microEvents.forget();
       this.deathLog.clear();
-      if (timeSec <= this.skippedFromSec) this.skippedFromSec = Infinity;
+      if (timeSec <= this.skippedFromSec + LONGEST_STEP_SEC) this.skippedFromSec = Infinity;
     }
     const hasSkipped = timeSec > this.lastSec + LONGEST_STEP_SEC;
     if (hasSkipped) this.skippedFromSec = Math.min(this.skippedFromSec, this.lastSec);
