@@ -33,7 +33,7 @@ export const PLACE_KEPT_MS = 30_000;
 export type LobbyRequest =
   /**
    * A page that reconnects by itself says in `returnsTo` when it was last welcomed. If the player has come from
-   * another page since, that one goes first.
+   * another page since, this one must give way.
    */
   | { t: 'hello'; token: string; regionId: string; returnsTo?: number }
   | { t: 'ping'; at: number }

@@ -59,7 +59,7 @@ export interface HelloMessage {
   reconnect?: true;
   /**
    * The `sessionEpoch` that a client had which now reconnects by itself. If the player has come from another page
-   * since, that one goes first.
+   * since, this one must give way.
    */
   returnsTo?: number;
 }

@@ -77,12 +77,12 @@ async function englishPhrases(): Promise<PhraseBook | null> {
   } catch {
     // Until the phrases can be loaded, only texts that are written in both languages in the code are English.
     clearTimeout(retry);
-    retry = setTimeout(bringPhrasesLater, RETRY_MS);
+    retry = setTimeout(loadPhrasesAgain, RETRY_MS);
   }
   return phraseBook;
 }
 
-async function bringPhrasesLater(): Promise<void> {
+async function loadPhrasesAgain(): Promise<void> {
   if (isChinese() || !(await englishPhrases()) || isChinese()) return;
   translateBy(phraseBook);
   i18n.tellListeners();

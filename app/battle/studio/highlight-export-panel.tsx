@@ -29,7 +29,7 @@ export function HighlightExportPanel({ session, onClose }: BattlePartProps) {
   const { phase, result, isFilmSaved, error } = useStore(studio.store);
   /** What the player is asked about, because it throws away the film. */
   const [loss, setLoss] = useState<() => void>();
-  const unlessLost = (act: () => void) => (result && !isFilmSaved ? setLoss(() => act) : act());
+  const unlessFilmIsLost = (act: () => void) => (result && !isFilmSaved ? setLoss(() => act) : act());
   if (phase !== 'idle') return <RecordingBar studio={studio} />;
   const footer = (
     <>
@@ -42,7 +42,7 @@ export function HighlightExportPanel({ session, onClose }: BattlePartProps) {
       <Button
         variant={result ? 'ink' : 'gold'}
         glyph="camera"
-        onClick={() => unlessLost(() => studio.record())}
+        onClick={() => unlessFilmIsLost(() => studio.record())}
       >
         {result ? say('重新录制', 'Record again') : say('录制视频', 'Record video')}
       </Button>
@@ -60,9 +60,12 @@ export function HighlightExportPanel({ session, onClose }: BattlePartProps) {
       flush
       footer={footer}
       className={styles.studio}
-      onClose={() => unlessLost(onClose)}
+      onClose={() => unlessFilmIsLost(onClose)}
     >
-      <HighlightRows studio={studio} onChoose={(other) => unlessLost(() => studio.chooseHighlight(other))} />
+      <HighlightRows
+        studio={studio}
+        onChoose={(other) => unlessFilmIsLost(() => studio.chooseHighlight(other))}
+      />
       <div key={result?.url} className={styles.desk}>
         {result && (
           // biome-ignore lint/a11y/useMediaCaption: the subtitles are in the picture

@@ -24,7 +24,10 @@ globalThis.addEventListener?.(
 );
 globalThis.addEventListener?.('blur', () => teamVoice.setPttActive(false));
 
-/** With whom the player talks on the screens that have a voice control. In a party, the lobby's others do, too. */
+/**
+ * With whom the player talks on the screens that have a voice control. In a party, the lobby's other screens have
+ * one, too.
+ */
 const SCOPES: Partial<Record<AppScreen, string>> = {
   party: 'party',
   online_draft: 'match',
