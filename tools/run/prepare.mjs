@@ -14,7 +14,11 @@ delete process.env.NODE_ENV;
 export function run(command, args, options = {}) {
   const { error, status, signal } = spawnSync(command, args, { cwd: root, stdio: 'inherit', ...options });
   if (error) fail(`${command} could not start: ${error.message}`);
-  if (signal) fail(`The system has ended this program (${signal}): ${[command, ...args].join(' ')}`);
+  requireSuccess([command, ...args].join(' '), status, signal);
+}
+
+function requireSuccess(program, status, signal) {
+  if (signal) fail(`The system has ended this program (${signal}): ${program}`);
   if (status !== 0) process.exit(status);
 }
 
@@ -59,7 +63,10 @@ export async function installPackages() {
     console.log('\nStopping the installation. Please wait ...');
   };
   process.on('SIGINT', awaitNpm);
-  const [status] = await once(npm, 'exit').catch((error) => fail(`npm could not start: ${error.message}`));
+  const [status, signal] = await once(npm, 'exit').catch((error) =>
+    fail(`npm could not start: ${error.message}`),
+  );
   process.off('SIGINT', awaitNpm);
-  if (isInterrupted || status !== 0) process.exit(status || 1);
+  if (isInterrupted) process.exit(status || 1);
+  requireSuccess('npm ci', status, signal);
 }
