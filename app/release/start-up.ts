@@ -24,9 +24,9 @@ export async function keepFirstRelease(moreUrgent?: Promise<void>): Promise<void
   if (!canKeepReleases() || !useStartUp.getState().isDone) return;
   if (hasAutostart && !navigator.serviceWorker?.controller) return;
   await moreUrgent;
-  await checkForReleaseUpdate({ isInBackground: true });
+  const { checked } = await checkForReleaseUpdate({ isInBackground: true });
   // Without a service worker, the game works but does not start offline.
-  await navigator.serviceWorker?.register('/sw.js').catch(() => {});
+  if (checked) await navigator.serviceWorker?.register('/sw.js').catch(() => {});
 }
 
 export function finishStartUp(): void {
