@@ -18,7 +18,7 @@ interface ConfirmDialogProps {
    * closed for a while, because that would seem to undo the answer.
    */
   onConfirm: () => unknown;
-  /** Also called if the player closes the question while a confirmed request hangs. Its answer must then begin nothing. */
+  /** Also called if the player turns away while a confirmed request hangs. Its answer must then begin nothing. */
   onCancel: () => void;
   children: ReactNode;
 }

@@ -6,6 +6,7 @@ import { say } from '#ui/language/i18n';
 
 export async function sweepStage(hub: StageHub, stage: StageDefinition, count: number): Promise<void> {
   const { account, onToast, onAssetsUpdated } = hub.services;
+  const { accountId } = account;
   const cost = stage.staminaCost * count;
   // An account's stamina returns while the screen is open, but only the server counts it.
   if (hub.isSignedIn && hub.state.progress.stamina < cost) await hub.readProfile().catch(() => undefined);
@@ -14,7 +15,9 @@ export async function sweepStage(hub: StageHub, stage: StageDefinition, count: n
   if (hub.gate.inFlight) return;
   try {
     const { profile, rewardSpiritStones: stones } = hub.isSignedIn
-      ? await hub.gate.request({ sweep: stage.id, count }, (key) => account.stageSweep(stage.id, count, key))
+      ? await hub.gate.request({ sweep: stage.id, count, accountId }, (key) =>
+          account.stageSweep(stage.id, count, key),
+        )
       : { profile: { stamina }, rewardSpiritStones: stage.rewardSpiritStones * count };
     hub.changeProgress({ stamina: profile.stamina }, stones);
     if (hub.isSignedIn) onAssetsUpdated?.();
