@@ -61,17 +61,18 @@ export const INSCRIPTION_OPERATIONS = {
       mode,
     })).answers<UpgradeReply>(),
   ),
-  upgradeInscriptionPage: post('/inscriptions/upgrade-page', (matrix: InscriptionPage) => ({
-    matrix,
-  })).answers<UpgradeReply>(),
-  resetInscription: post('/inscriptions/reset', (id: string, mode: 'one' | 'all') => ({
-    id,
-    mode,
-  })).answers<ResetReply>(),
-  recycleInscriptions: bulky(
-    MAX_KILOBYTES_OF_PAGES,
-    post('/inscriptions/recycle', (pages: readonly InscriptionPage[]) => ({
-      pages,
-    })).answers<ResetReply>(),
+  upgradeInscriptionPage: settledOnce(
+    post('/inscriptions/upgrade-page', (matrix: InscriptionPage) => ({ matrix })).answers<UpgradeReply>(),
+  ),
+  resetInscription: settledOnce(
+    post('/inscriptions/reset', (id: string, mode: 'one' | 'all') => ({ id, mode })).answers<ResetReply>(),
+  ),
+  recycleInscriptions: settledOnce(
+    bulky(
+      MAX_KILOBYTES_OF_PAGES,
+      post('/inscriptions/recycle', (pages: readonly InscriptionPage[]) => ({
+        pages,
+      })).answers<ResetReply>(),
+    ),
   ),
 };

@@ -195,6 +195,26 @@ test('recycling leaves the levels of saved pages, which the player may still go 
   expect(toast()).toMatch('没有未装配');
 });
 
+test('dust that moved while the answer was lost is shown, with the true words', async () => {
+  const { client } = await enter('account');
+  const { fetch } = client.device;
+  const loseAnswer = () =>
+    vi.spyOn(client.device, 'fetch').mockImplementationOnce(async (...request) => {
+      await fetch(...request);
+      throw new TypeError('Failed to fetch');
+    });
+  createInscriptionPage();
+  batchEquipInscription('ins_r_yanhuo', 10);
+  loseAnswer();
+  await upgradePageToMax();
+  expect(toast()).toMatch('一键升级成功');
+  loseAnswer();
+  await resetOwnedInscription('ins_r_yanhuo', 'one');
+  const { dust, inventory } = await client.inscriptionsState();
+  expect(currentStore()).toMatchObject({ dust, inventory });
+  expect(toast()).toMatch('已无损重置');
+});
+
 test('recycling leaves the levels of pages that were saved on another device in the meantime', async () => {
   const player = await enter('account');
   const other = await server.otherDevice(player);
