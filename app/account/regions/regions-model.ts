@@ -30,7 +30,8 @@ export function watchRegions(): () => void {
 }
 
 export async function probeRegions(): Promise<void> {
-  const latencyMs = await apiClient.pingHealth();
+  // Being offline turns the way to the player's progress into one to an offline game. One lost answer isn't enough.
+  const latencyMs = (await apiClient.pingHealth()) ?? (await apiClient.pingHealth());
   const reply = latencyMs === undefined ? undefined : await apiClient.regions().catch(() => undefined);
   useRegions.setState({ latencyMs, offline: latencyMs === undefined, live: reply?.regions ?? [] });
 }
