@@ -569,16 +569,17 @@ test('a watched match that is left is kept, unless its recording has only just s
     play(0.5);
     leaveBattle();
   };
-  const before = await listVaultReplays();
+  const earlier = new Set((await listVaultReplays()).map(({ id }) => id));
   await watch(({ spectating }) => spectating.changeFogView('blue'));
   await watch(() => {});
   vi.useRealTimers();
+  // The vault keeps only a few replays here, so a new one can push out an old one.
   const kept = await vi.waitFor(async () => {
-    const replays = await listVaultReplays();
-    expect(replays.length).toBeGreaterThan(before.length);
+    const replays = (await listVaultReplays()).filter(({ id }) => !earlier.has(id));
+    expect(replays).not.toHaveLength(0);
     return replays;
   });
-  expect(kept).toHaveLength(before.length + 1);
+  expect(kept).toHaveLength(1);
 });
 
 test('a watched match cannot end while its viewer makes a film', async () => {
