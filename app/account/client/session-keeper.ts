@@ -187,6 +187,9 @@ export class SessionKeeper {
     if (stored && stored.refreshToken !== asked.refreshToken) {
       // Another page has already refreshed the session, but possibly a long time ago.
       this.session = stored;
+      // It was issued before now, which limits how far this device's clock can be ahead of the server's.
+      const { issuedAt = 0 } = readTokenTimes(stored.accessToken);
+      this.clockAheadMs = Math.min(this.clockAheadMs, Date.now() - issuedAt);
       if (!this.isExpiring(stored)) return true;
     }
     const session = this.session;
