@@ -58,13 +58,14 @@ test('a worker that fails during its match is noticed, and the match can be trie
 }, 240_000);
 
 test.each([
-  ['the app', /index-.*\.js$/, '游戏未能载入'],
-  ['a screen', /(gate|gate-screen)-.*\.js$/, '此界面未能载入'],
-])('when the script of %s cannot be fetched, the page says so', async (_, script, words) => {
+  ['the app', /index-.*\.js$/, '游戏未能载入', ''],
+  ['a screen', /connected-lobby-.*\.js$/, '此界面未能载入', '离线进入'],
+])('when the script of %s cannot be fetched, the page says so', async (_, script, words, wayThere) => {
   // A service worker would serve the script from its cache.
   game = await openGame({ beforeScripts: 'delete Navigator.prototype.serviceWorker' });
   await game.page.route(script, (route) => route.abort());
   await game.page.reload();
+  if (wayThere) await press(wayThere);
   await see(words);
 });
 
