@@ -1,7 +1,7 @@
-import { execFileSync } from 'node:child_process';
 import { existsSync, readFileSync, writeFileSync } from 'node:fs';
 import { join } from 'node:path';
 import subsetFont from 'subset-font';
+import { runTool } from '../run/prepare.mjs';
 import type { Visitor } from '../tour/visitor.ts';
 import { walkTour } from '../tour/walk.ts';
 import { enterAsGuest, lockIn, startMode } from '../tour/ways-in.ts';
@@ -45,7 +45,7 @@ for (const [, file, range] of sheet.matchAll(/url\(\.\/(files\/\S+\.woff2)\)[^}]
 `);
 }
 writeFileSync(SHEET, `/* Made by tools/art/first-titles.ts: ${characters.join('')} */\n${faces.join('')}`);
-execFileSync('npx', ['biome', 'format', '--write', SHEET]);
+runTool('biome', ['format', '--write', SHEET]);
 console.log(`${characters.length} characters in ${faces.length} faces`);
 
 /** Reads a range such as "U+4e00-4e05". */

@@ -1,6 +1,7 @@
 import { execFileSync } from 'node:child_process';
 import { readFileSync, writeFileSync } from 'node:fs';
 import subsetFont from 'subset-font';
+import { runTool } from '../run/prepare.mjs';
 import { fail } from '../terminal/cli-options.ts';
 import { print } from '../terminal/report-text.ts';
 
@@ -37,5 +38,5 @@ writeFileSync(
 }
 `,
 );
-execFileSync('npx', ['biome', 'format', '--write', SHEET]);
+runTool('biome', ['format', '--write', SHEET]);
 print(`${codes.length} characters in ${font.length} bytes`);

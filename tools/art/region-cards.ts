@@ -22,7 +22,8 @@ const wanted = process.argv.slice(2);
 const regions = REGION_IDS.filter((id) => wanted.length === 0 || wanted.includes(id));
 const shots = regions.map((id) => `world_${id}?page=region&size=draft&look=air&${VIEWS[id]}`);
 rmSync(SHOTS, { recursive: true, force: true });
-execFileSync('npx', ['tsx', 'tools/scene/screenshots.ts', SHOTS, ...shots], { stdio: 'inherit' });
+const photograph = ['--import', 'tsx', 'tools/scene/screenshots.ts', SHOTS, ...shots];
+execFileSync(process.execPath, photograph, { stdio: 'inherit' });
 mkdirSync(CARDS, { recursive: true });
 for (const id of regions) {
   const shot = readdirSync(SHOTS).find((name) => name.startsWith(`world_${id}`));

@@ -1,5 +1,5 @@
-import { chromium } from 'playwright-core';
 import { getQuickJS } from 'quickjs-emscripten';
+import { launchBrowser } from '../scene/launch-browser';
 import { plays } from './simulation-script';
 
 /** A script engine in which the simulation can run. */
@@ -43,7 +43,7 @@ export async function openEmbeddedEngine(script: string): Promise<ScriptEngine> 
 
 /** A web worker of a browser, like the one that runs local matches. */
 export async function openBrowserWorker(script: string): Promise<ScriptEngine> {
-  const browser = await chromium.launch({ executablePath: process.env.CHROMIUM ?? '/usr/bin/chromium' });
+  const browser = await launchBrowser();
   const page = await browser.newPage();
   const answer = 'onmessage = ({ data: [name, args] }) => postMessage(globalThis[name](...args));';
   const worker = await page.evaluateHandle(

@@ -1,9 +1,9 @@
-import { execFileSync } from 'node:child_process';
 import { writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { CLASSIC_BUSHES, CLASSIC_WALLS, TERRAIN_LATTICE } from '#core/map/classic-terrain';
 import { MAP_EXTENT, mirrorPoint } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
+import { runTool } from '../run/prepare.mjs';
 import { signedArea, signedDistance, toPoints } from './outlines';
 import { createRockNoise } from './rock-noise';
 import { BUSH_PLANS, EDGE_PLAN, WALL_PLANS, type WallPlan } from './terrain-plans';
@@ -36,7 +36,7 @@ export const BUSH_OUTLINES: readonly (readonly number[])[] = ${listOutlines(bush
 export const BOUNDARY_OUTLINE: readonly number[] = ${listOutline(boundary)};
 `,
 );
-execFileSync('npx', ['biome', 'format', '--write', OUTPUT], { stdio: 'ignore' });
+runTool('biome', ['format', '--write', OUTPUT], { stdio: 'ignore' });
 
 function buildWall(plan: WallPlan, index: number): Vec2[] {
   if (plan.drawn) return toPoints(plan.drawn);

@@ -1,4 +1,3 @@
-import { execFileSync } from 'node:child_process';
 import { writeFileSync } from 'node:fs';
 import { fileURLToPath } from 'node:url';
 import { planFlora } from '#client/map/procedural/flora-placement';
@@ -12,6 +11,7 @@ import { Mulberry32Random } from '#core/kernel/random-streams';
 import { MAP_EXTENT, mirrorPoint, mirrorPointDiagonal } from '#core/map/layout-geometry';
 import { buildMapLayout } from '#core/map/map-layouts';
 import type { Vec2 } from '#core/model/basics';
+import { runTool } from '../run/prepare.mjs';
 
 /**
  * Places plants and animals on the classic map: trees on cliffs, flowers and grass on meadows, lotuses and
@@ -208,5 +208,5 @@ writeFileSync(
 ${text.join('\n\n')}
 `,
 );
-execFileSync('npx', ['biome', 'format', '--write', OUTPUT]);
+runTool('biome', ['format', '--write', OUTPUT]);
 for (const [name, values] of Object.entries(tables)) console.log(name, values.length);

@@ -1,0 +1,1 @@
+export function runTool(name: 'biome', args: readonly string[], options?: { stdio: 'ignore' }): void;
