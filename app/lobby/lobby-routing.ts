@@ -4,6 +4,7 @@ import { endLoginIfTakenOver } from '#app/account/login-takeover';
 import { lookForLeftMatch, noteMatchEnd } from '#app/battle/launch/left-match';
 import { stopLocalReadyCheck } from '#app/battle/launch/local-ready-check';
 import { startLobbyMatch } from '#app/battle/launch/player-launches';
+import { noteSearch, tellSearchEnd, withFarewell } from '#app/lobby/queue/search-end';
 import { sendUnsentWorld } from '#app/lobby/unsent-world';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { addChatLine, useLobby } from '#app/shell/lobby-model';
@@ -19,7 +20,7 @@ import {
 } from '#app/shell/shell-model';
 import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
 import { PLACE_KEPT_MS } from '#shared/lobby/lobby-messages';
-import type { PartyMember, PartyReservation, PartyState } from '#shared/lobby/lobby-records';
+import type { PartyReservation, PartyState } from '#shared/lobby/lobby-records';
 import type { TextPair } from '#shared/text/text-pair';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
@@ -64,11 +65,6 @@ const STATE_TOLD_MS = 2000;
 
 /** After a lost line, until the server has told whether the player is still in his party. */
 let isReturning = false;
-
-/** Who searched for a match together, from the end of the search until the party's next state tells who is left. */
-let searchers: readonly PartyMember[] = [];
-/** Told of a mate who has just ended the search by leaving. */
-let farewell: TextPair | undefined;
 
 /** Callbacks for all messages of the lobby server. */
 export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
@@ -148,10 +144,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     // A match or an adventure would be lost with its screen.
     if (code === 'party_kicked' && !IN_PLAY.includes(useShell.getState().screen)) showScreen('title');
     const news = NOTICES.get(code);
-    // Only one message is shown at a time.
-    if (news && farewell && code === 'party_leader_changed')
-      tell([`${farewell[0]}，${news[0]}`, `${farewell[1]}. ${news[1]}`]);
-    else tell(news);
+    tell(news && code === 'party_leader_changed' ? withFarewell(news) : news);
   },
 
   onParty(party) {
@@ -161,11 +154,9 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     // The server has not read yet that the player left.
     if (leftParty && leftParty.partyId === party?.partyId) return;
     useLobby.setState({ party, leftParty: null, ...(!party && { queue: null, partyChat: [] }) });
-    if (party) {
-      dropAnswered(party);
-      tellSearchEnd(party);
-    } else leaveScreen('party');
-    searchers = [];
+    if (party) dropAnswered(party);
+    else leaveScreen('party');
+    tellSearchEnd(party);
     if (isLeftOut) tell(['你掉线过久，已离开队伍', 'You were away for too long and have left the party']);
   },
   onPartyInvited(pendingInvite) {
@@ -185,8 +176,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   },
   onCustomRoom: (customRoom) => useLobby.setState({ customRoom }),
   onQueue(queue) {
-    const { queue: before, party } = useLobby.getState();
-    searchers = before && !queue && party ? party.members : [];
+    noteSearch(queue);
     useLobby.setState({ queue });
   },
   onReady(readyCheck, reason) {
@@ -262,22 +252,6 @@ function dropAnswered(party: PartyState): void {
 
 function isIn(party: PartyState | null, { fromRoleId }: PartyReservation): boolean {
   return party?.members.some(({ roleId }) => roleId === fromRoleId) ?? false;
-}
-
-function tellSearchEnd({ members }: PartyState): void {
-  const leaver = searchers.find(({ roleId }) => !members.some((member) => member.roleId === roleId));
-  farewell = leaver && [
-    `${leaver.name} 已离开，匹配已结束`,
-    `${leaver.name} has left, which ended the search`,
-  ];
-  if (searchers.length > 1) tell(farewell ?? ['队友取消了匹配', 'A teammate cancelled the search']);
-}
-
-/** Ends the search of the player's party. The others are told. */
-export function cancelSearch(): Promise<void> {
-  return lobbyClient.cancelQueue().then(() => {
-    searchers = [];
-  }, showFailure);
 }
 
 /** The server only knows saved rune pages, and the workshop closes without a question. */

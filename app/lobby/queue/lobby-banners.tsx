@@ -2,7 +2,6 @@ import type { ReactNode } from 'react';
 import { leaveAdventure } from '#adventure/world-scene/way-out';
 import { useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
-import { cancelSearch } from '#app/lobby/lobby-routing';
 import { modeTitle } from '#app/lobby/party/lobby-labels';
 import {
   acceptPartyInvite,
@@ -25,6 +24,7 @@ import { Spinner } from '#ui/marks/progress.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './queue.module.css';
+import { cancelSearch } from './search-end';
 
 /** Shows the running queue and invitations at the top of the screen, without blocking the screen. */
 export function LobbyBanners() {
