@@ -52,15 +52,19 @@ export interface EventsExtras {
 export const EVENT_OPERATIONS = {
   tasks: get('/tasks').answers<AccountTasks>(),
   /** Also accepts a chest's id, or "lv_5" for the reward of a level. */
-  claimTask: post('/tasks/claim', (id: string) => ({ id })).answers<{ balances: CurrencyBalances }>(),
+  claimTask: settledOnce(
+    post('/tasks/claim', (id: string) => ({ id })).answers<{ balances: CurrencyBalances }>(),
+  ),
   activeEvents: get('/events').answers<ActiveEventsReply>(),
-  claimEventMission: post('/events/:eventId/claim', (missionId: string, eventId: string) => ({
-    missionId,
-    eventId,
-  })).answers<MissionClaim>(),
-  claimAllEventMissions: post('/events/:eventId/claim-all', (eventId: string) => ({
-    eventId,
-  })).answers<MissionClaim>(),
+  claimEventMission: settledOnce(
+    post('/events/:eventId/claim', (missionId: string, eventId: string) => ({
+      missionId,
+      eventId,
+    })).answers<MissionClaim>(),
+  ),
+  claimAllEventMissions: settledOnce(
+    post('/events/:eventId/claim-all', (eventId: string) => ({ eventId })).answers<MissionClaim>(),
+  ),
   /** `converted`: the player already owned the reward and got skin fragments instead. */
   exchangeEventReward: settledOnce(
     post('/events/:eventId/exchange', (offerId: string, eventId: string) => ({
@@ -69,12 +73,16 @@ export const EVENT_OPERATIONS = {
     })).answers<ActiveEvents & { converted: boolean }>(),
   ),
   recordEventShare: post('/events/share').answers<ActiveEvents>(),
-  dailyCheckIn: post('/events/check-in').answers<ActiveEvents & { day: number; reward: CheckInDay }>(),
+  dailyCheckIn: settledOnce(
+    post('/events/check-in').answers<ActiveEvents & { day: number; reward: CheckInDay }>(),
+  ),
   eventsExtras: get('/events/extras').answers<Partial<EventsExtras>>(),
-  voteEventSkin: post('/events/vote', (skinId: string) => ({ skinId })).answers<
-    EventsExtras & { balances: CurrencyBalances; rewardSpiritStone: number }
-  >(),
-  activateWeekendBuff: post('/events/buffs', (buffId: WeekendBuff['id']) => ({
-    buffId,
-  })).answers<EventsExtras>(),
+  voteEventSkin: settledOnce(
+    post('/events/vote', (skinId: string) => ({ skinId })).answers<
+      EventsExtras & { balances: CurrencyBalances; rewardSpiritStone: number }
+    >(),
+  ),
+  activateWeekendBuff: settledOnce(
+    post('/events/buffs', (buffId: WeekendBuff['id']) => ({ buffId })).answers<EventsExtras>(),
+  ),
 };

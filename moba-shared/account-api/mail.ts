@@ -1,6 +1,6 @@
 import type { CurrencyBalances } from '../economy/currencies';
 import type { RewardGrant } from '../economy/reward-grants';
-import { get, inRegion, post } from './operation';
+import { get, inRegion, post, settledOnce } from './operation';
 
 /**
  * Values for the placeholders of a mail's texts. If a value is a pair, the one in the reader's language is
@@ -37,8 +37,10 @@ export const MAIL_OPERATIONS = {
   /** Newest first; `unread` counts the pending ones. */
   mails: get('/mails', inRegion).answers<{ mails: MailRecord[]; unread: number }>(),
   markMailRead: post('/mails/:mailId/read', ofMail).answers(),
-  claimMail: post('/mails/:mailId/claim', ofMail).answers<{ balances: CurrencyBalances }>(),
+  claimMail: settledOnce(post('/mails/:mailId/claim', ofMail).answers<{ balances: CurrencyBalances }>()),
   deleteMail: post('/mails/:mailId/delete', ofMail).answers(),
-  claimAllMails: post('/mails/claim', inRegion).answers<{ balances: CurrencyBalances; claimed: number }>(),
+  claimAllMails: settledOnce(
+    post('/mails/claim', inRegion).answers<{ balances: CurrencyBalances; claimed: number }>(),
+  ),
   deleteReadMails: post('/mails/delete', inRegion).answers<{ deleted: number }>(),
 };

@@ -5,7 +5,7 @@ import type { ActiveBattleMatch, LiveMatch } from '#shared/lobby/running-matches
 import type { RankMilestone } from '#shared/matchmaking/rank-milestones';
 import type { RankRecord } from '#shared/matchmaking/rank-record';
 import { DEVICE_MATCH_LIMITS, type DeviceMatch } from './device-matches';
-import { allow, bulky, get, inRegion, post } from './operation';
+import { allow, bulky, get, inRegion, post, settledOnce } from './operation';
 
 /** The data about a finished match that all lists contain. */
 export interface MatchHeading {
@@ -179,10 +179,12 @@ export const MATCH_OPERATIONS = {
     })).answers<Ranking>(),
   ),
   rankMilestones: get('/rank/milestones', inRegion).answers<{ milestones: RankMilestone[] }>(),
-  claimRankMilestone: post('/rank/milestones/:id/claim', (regionId: string, id: string) => ({
-    regionId,
-    id,
-  })).answers<{ balances: CurrencyBalances }>(),
+  claimRankMilestone: settledOnce(
+    post('/rank/milestones/:id/claim', (regionId: string, id: string) => ({
+      regionId,
+      id,
+    })).answers<{ balances: CurrencyBalances }>(),
+  ),
 };
 
 /** Operations for matches in progress. */

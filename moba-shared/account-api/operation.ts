@@ -71,7 +71,10 @@ export function bulky<Args extends unknown[], Request, Reply, A extends Access>(
   return { ...operation, maxKilobytes };
 }
 
-/** For everything that is paid for, and that could be paid twice if a reply is lost. */
+/**
+ * For everything that is bought or claimed. If a reply is lost, a second request must neither pay again nor be refused
+ * because the first one has succeeded.
+ */
 export function settledOnce<Args extends unknown[], Request, Reply extends object>(
   operation: Operation<Args, Request, Reply, 'session'>,
 ): Operation<Args, Request, Reply, 'session'> {

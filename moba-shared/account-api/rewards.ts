@@ -1,7 +1,7 @@
 import type { CurrencyBalances } from '../economy/currencies';
 import type { OnlineGiftTiers } from '../economy/online-gifts';
 import type { RewardGrant } from '../economy/reward-grants';
-import { get, post } from './operation';
+import { get, post, settledOnce } from './operation';
 
 /** What was just paid, and the new balances. */
 export interface Payment {
@@ -62,8 +62,12 @@ export interface AdSessionTicket {
 }
 
 export const REWARD_OPERATIONS = {
-  claimOnlineReward: post('/rewards/online', (tierId: string) => ({ tierId })).answers<OnlineGiftClaim>(),
-  redeemGiftCode: post('/rewards/gift-code', (code: string) => ({ code })).answers<GiftCodeRedemption>(),
+  claimOnlineReward: settledOnce(
+    post('/rewards/online', (tierId: string) => ({ tierId })).answers<OnlineGiftClaim>(),
+  ),
+  redeemGiftCode: settledOnce(
+    post('/rewards/gift-code', (code: string) => ({ code })).answers<GiftCodeRedemption>(),
+  ),
   adStatus: get('/rewards/videos').answers<AdRewardStatus>(),
   createAdSession: post(
     '/rewards/videos/tickets',
@@ -73,11 +77,13 @@ export const REWARD_OPERATIONS = {
       matchId,
     }),
   ).answers<AdSessionTicket>(),
-  claimAdSession: post(
-    '/rewards/videos/claim',
-    (ticket: Omit<AdSessionTicket, 'skipAd'>) => ticket,
-  ).answers<AdRewardStatus>(),
-  claimAdMilestone: post('/rewards/videos/chests', (target: number) => ({
-    target,
-  })).answers<AdRewardStatus>(),
+  claimAdSession: settledOnce(
+    post(
+      '/rewards/videos/claim',
+      (ticket: Omit<AdSessionTicket, 'skipAd'>) => ticket,
+    ).answers<AdRewardStatus>(),
+  ),
+  claimAdMilestone: settledOnce(
+    post('/rewards/videos/chests', (target: number) => ({ target })).answers<AdRewardStatus>(),
+  ),
 };

@@ -113,30 +113,31 @@ export const SECT_OPERATIONS = {
   socialSects: allow('open', get('/sects', inRegion).answers<{ sects: SectSummary[] }>()),
   socialSectForming: allow('open', get('/sects/forming', inRegion).answers<{ forming: FormingSect[] }>()),
   mySectStatus: get('/sects/mine', inRegion).answers<MySectStatus>(),
-  createSocialSect: post('/sects', withCharter).answers<Paid & { sect: SectSummary }>(),
+  createSocialSect: settledOnce(post('/sects', withCharter).answers<Paid & { sect: SectSummary }>()),
   startSectForming: post('/sects/forming', withCharter).answers(),
   /** Supports the new sect, or withdraws the support. */
-  supportSectForming: post('/sects/forming/support', (regionId: string, formingId: string) => ({
-    regionId,
-    formingId,
-  })).answers<{ forming: FormingSect[]; supported: boolean; promotedSect?: SectSummary }>(),
+  supportSectForming: settledOnce(
+    post('/sects/forming/support', (regionId: string, formingId: string) => ({
+      regionId,
+      formingId,
+    })).answers<{ forming: FormingSect[]; supported: boolean; promotedSect?: SectSummary }>(),
+  ),
   joinSocialSect: post('/sects/join', (regionId: string, sectId: string, message?: string) => ({
     regionId,
     sectId,
     message,
   })).answers<{ status: 'joined' | 'applied' }>(),
   leaveSocialSect: post('/sects/leave', inRegion).answers(),
-  socialSectCheckIn: post('/sects/check-in', inRegion).answers<CheckedIn>(),
+  socialSectCheckIn: settledOnce(post('/sects/check-in', inRegion).answers<CheckedIn>()),
   socialSectDonate: settledOnce(
     post('/sects/donate', (regionId: string, amount: number) => ({
       regionId,
       amount,
     })).answers<Donated<SectSummary>>(),
   ),
-  claimSectQuest: post('/sects/quests', (regionId: string, questId: string) => ({
-    regionId,
-    questId,
-  })).answers<Paid>(),
+  claimSectQuest: settledOnce(
+    post('/sects/quests', (regionId: string, questId: string) => ({ regionId, questId })).answers<Paid>(),
+  ),
   reviewSectApp: post('/sects/applications', (regionId: string, applicationId: string, approve: boolean) => ({
     regionId,
     applicationId,
@@ -156,7 +157,7 @@ export const SECT_OPERATIONS = {
   worldSects: allow('optional', get('/world-sects').answers<{ sects: WorldSectRecord[] }>()),
   sectStatus: get('/world-sects/mine').answers<WorldSectStatus>(),
   joinSect: post('/world-sects/join', (sectId: string) => ({ sectId })).answers<{ sect: WorldSectRecord }>(),
-  sectCheckIn: post('/world-sects/check-in').answers<CheckedIn & WorldSectStatus>(),
+  sectCheckIn: settledOnce(post('/world-sects/check-in').answers<CheckedIn & WorldSectStatus>()),
   donateSect: settledOnce(
     post('/world-sects/donate', (amount: number) => ({ amount })).answers<Donated<WorldSectRecord>>(),
   ),

@@ -1,4 +1,4 @@
-import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { apiClient } from '#app/account/api-client';
 import { loadDeviceWallet } from '#app/economy/device-wallet';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
@@ -86,6 +86,26 @@ test('a reward that was claimed during a slow load does not look claimable again
   arrive(late);
   await slowLoad;
   expect(useEvents.getState().board).toEqual(board);
+});
+
+test.each([
+  [claimDailyCheckIn, '第 1 日签到成功：获得 金币×300！', 300],
+  [() => redeemEnteredCode('QIONGSHA'), '口令【QIONGSHA】兑换成功：金币×888、钻石×88、英雄碎片×5', 888],
+  [() => claimProgressReward('lv_2'), '奖励已成功入账！', 500],
+  [claimAllTokenMissions, '一键领取 1 项任务，获得 星辰币 +40！', 0],
+])('if the first reply to a claim is lost, it still says what was paid (%#)', async (claim, news, paid) => {
+  const { client } = await running.pagePlayer();
+  await loadEvents();
+  const { fetch: real } = apiClient.device;
+  onTestFinished(() => void Object.assign(apiClient.device, { fetch: real }));
+  apiClient.device.fetch = async (...request) => {
+    await real(...request);
+    apiClient.device.fetch = real;
+    throw new TypeError('Failed to fetch');
+  };
+  await claim();
+  expect(toast()).toBe(news);
+  expect((await client.assets()).balances.spirit_stone).toBe(12800 + paid);
 });
 
 test('events that a server leaves out are the built-in ones, and no list of free heroes frees them all', async () => {
