@@ -1,20 +1,11 @@
-import {
-  adoptFromOtherTab,
-  changeSettings,
-  type SettingsState,
-  setHudLayoutStore,
-  setKeybinds,
-  useSettings,
-} from '#app/settings/settings-model';
+import { adoptFromOtherTab, useSettings } from '#app/settings/settings-model';
 import { readStored, writeStored } from '#app/settings/stored-record';
-import { readStoredUiPrefs, saveUiPrefs } from '#app/settings/ui-prefs';
-import { isMobileDevice } from '#client/viewport/device-kind';
 import { SETTINGS_OPERATIONS, type SettingsData } from '#shared/account-api/settings';
-import { normalizeHudLayoutStore } from '#shared/hud/hud-layout-store';
-import { readStoredKeybinds, resolveKeybinds } from '#shared/input/keybinds';
-import { fieldsOf, isRecord } from '#shared/text/outside-values';
+import { fieldsOf } from '#shared/text/outside-values';
 import { apiClient } from './api-client';
 import { isApiError } from './api-error';
+import { isSame, unchangedParts, withOwnChanges } from './own-changes';
+import { applyDocument, readDocument } from './settings-document';
 
 const SYNC_MARK_KEY = 'vantor_rift_settings_sync_v1';
 const SAVE_DELAY_MS = 500;
@@ -32,12 +23,6 @@ interface SyncMark {
    */
   agreed?: SettingsData;
 }
-
-/** The format in which settings are saved. Loaded data may be older or invalid. */
-type CloudSettingsDocument = Omit<SettingsState, 'settings'> & {
-  clientSettings: SettingsState['settings'];
-  extraUiPrefs?: unknown;
-};
 
 /** The version of the account's settings that this page has last loaded or saved. */
 let known: { accountId?: string; version: number } = { version: 0 };
@@ -153,10 +138,10 @@ function fetchSettings() {
 /** Applies the account's settings together with our changes, if there are any, and returns the result. */
 function takeOver(
   { version, data }: { version: number; data: SettingsData },
-  hasChanges: boolean | undefined,
+  hasChanges = false,
 ): SettingsData {
   const merged = hasChanges ? withOwnChanges(readDocument(), readMark().agreed, data) : data;
-  applyDocument(merged);
+  adopt(() => applyDocument(merged));
   agree(known.accountId, hasChanges ? data : undefined);
   known.version = version;
   return merged;
@@ -172,76 +157,6 @@ function agree(accountId: string | undefined, account?: SettingsData): void {
   });
 }
 
-/** These only make sense as a whole: two keys may have been swapped, or a layout rearranged. */
-const WHOLES = ['keybinds', 'pc', 'mobile', 'customSlots'];
-
-/** The account's settings with everything that was changed on this device since both last agreed. */
-function withOwnChanges(own: object, agreed: unknown, account: SettingsData): SettingsData {
-  const merged: Record<string, unknown> = { ...account };
-  for (const [field, value] of Object.entries(own)) {
-    const before = fieldsOf(agreed)[field];
-    const other = account[field];
-    if (hasParts(field, value, other)) merged[field] = withOwnChanges(value, before, fieldsOf(other));
-    else if (other === undefined || !isSame(value, before)) merged[field] = value;
-  }
-  return merged;
-}
-
-/** What the device still has of the earlier settings. */
-function unchangedParts(earlier: unknown, own: object): SettingsData {
-  const unchanged: Record<string, unknown> = {};
-  for (const [field, value] of Object.entries(own)) {
-    const before = fieldsOf(earlier)[field];
-    if (hasParts(field, value, before)) unchanged[field] = unchangedParts(before, value);
-    else if (isSame(value, before)) unchanged[field] = value;
-  }
-  return unchanged;
-}
-
-function hasParts(field: string, ...values: unknown[]): boolean {
-  return values.every(isRecord) && !WHOLES.includes(field);
-}
-
-function isSame(one: unknown, other: unknown): boolean {
-  return JSON.stringify(one) === JSON.stringify(other);
-}
-
-function readDocument(): CloudSettingsDocument {
-  const { settings, hudLayoutStore, keybinds: changed } = useSettings.getState();
-  // Complete, because a reset that left out actions would not reset them on the other devices.
-  const keybinds = resolveKeybinds(changed);
-  const extraUiPrefs = readStoredUiPrefs();
-  return { clientSettings: settings, hudLayoutStore, keybinds, ...(extraUiPrefs ? { extraUiPrefs } : {}) };
-}
-
-function applyDocument(data: SettingsData): void {
-  // For new objects, a running game would build its controls anew, under the player's thumb.
-  if (isSame(data, readDocument())) return;
-  const local = useSettings.getState();
-  const isOldForm = 'quality' in data || 'controlMode' in data;
-  const { pc, mobile, customSlots } = fieldsOf(data.hudLayoutStore);
-  adopt(() => {
-    const settings = fieldsOf(data.clientSettings ?? (isOldForm && data));
-    // Each device has its own language, which its voices speak, and its own controls: a phone has no mouse.
-    const { controlMode, mobilePerfMigratedV1, voiceLangChosen, quality, audio } = local.settings;
-    const { voiceLang } = audio;
-    changeSettings({
-      ...settings,
-      ...(isDefaultOfOtherDevices(settings) && { quality }),
-      controlMode,
-      mobilePerfMigratedV1,
-      voiceLangChosen,
-      audio: { ...fieldsOf(settings.audio), voiceLang },
-    });
-    if (fieldsOf(pc).widgets && fieldsOf(mobile).widgets) {
-      const slots = Array.isArray(customSlots) ? customSlots : local.hudLayoutStore.customSlots;
-      setHudLayoutStore(normalizeHudLayoutStore({ pc, mobile, customSlots: slots }));
-    }
-    if (data.keybinds) setKeybinds(readStoredKeybinds({ ...local.keybinds, ...fieldsOf(data.keybinds) }));
-    if (data.extraUiPrefs) saveUiPrefs({ ...fieldsOf(readStoredUiPrefs()), ...fieldsOf(data.extraUiPrefs) });
-  });
-}
-
 /** Makes changes that need not be saved, because they come from the account or from another tab. */
 function adopt(change: () => void): void {
   isAdopting = true;
@@ -250,16 +165,6 @@ function adopt(change: () => void): void {
   } finally {
     isAdopting = false;
   }
-}
-
-/** Phones start with low quality and desktops with high. Only the settings of phones have the mark. */
-function isDefaultOfOtherDevices({
-  quality,
-  mobilePerfMigratedV1,
-}: Readonly<Record<string, unknown>>): boolean {
-  return isMobileDevice()
-    ? quality === 'high' && !mobilePerfMigratedV1
-    : quality === 'low' && mobilePerfMigratedV1 === true;
 }
 
 function readMark(): SyncMark {
