@@ -24,18 +24,6 @@ export function ConnectedLobby() {
     (lobby) => lobby.chatDrawer.open || Boolean(lobby.readyCheck ?? lobby.localReadyCheck),
   );
   const backToGate = () => showScreen('gate');
-  const question = isLeaving && (
-    <ConfirmDialog
-      title={say('返回山门', 'Back to the gate')}
-      onConfirm={backToGate}
-      onCancel={() => setIsLeaving(false)}
-    >
-      {say(
-        `离开大厅超过 ${PLACE_KEPT_MS / 1000} 秒，就会退出队伍或房间，匹配也随之结束。`,
-        `Unless you are back within ${PLACE_KEPT_MS / 1000} seconds, you leave your party or room, and any search ends.`,
-      )}
-    </ConfirmDialog>
-  );
   return (
     <>
       <LobbyScreen
@@ -70,7 +58,18 @@ export function ConnectedLobby() {
         onBackToGate={hasStakes ? () => setIsLeaving(true) : backToGate}
         onInviteFriend={inviteFriend}
       />
-      {question}
+      {isLeaving && (
+        <ConfirmDialog
+          title={say('返回山门', 'Back to the gate')}
+          onConfirm={backToGate}
+          onCancel={() => setIsLeaving(false)}
+        >
+          {say(
+            `离开大厅超过 ${PLACE_KEPT_MS / 1000} 秒，就会退出队伍或房间，匹配也随之结束。`,
+            `Unless you are back within ${PLACE_KEPT_MS / 1000} seconds, you leave your party or room, and any search ends.`,
+          )}
+        </ConfirmDialog>
+      )}
     </>
   );
 }
