@@ -302,6 +302,23 @@ describe('with a server', () => {
     hub.changeProgress({ stamina: 5 });
     await sweepStage(hub, FIRST, 5);
     expect(hub.state.progress.stamina).toBe(60);
+
+    // The profile from before a sweep arrives after it.
+    const outdated = client.stageProfile();
+    await outdated;
+    const { stageProfile } = client;
+    let arrive = () => {};
+    client.stageProfile = () => {
+      client.stageProfile = stageProfile;
+      return new Promise((resolve) => {
+        arrive = () => resolve(outdated);
+      });
+    };
+    const reading = hub.open();
+    await sweepStage(hub, FIRST, 1);
+    arrive();
+    await reading;
+    expect(hub.state.progress.stamina).toBe(54);
   });
 });
 

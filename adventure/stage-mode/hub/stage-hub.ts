@@ -183,7 +183,10 @@ export class StageHub {
   }
 
   async readProfile(): Promise<void> {
+    const { progress } = this.state;
     const { profile } = await this.services.account.stageProfile();
+    // What was bought or claimed while the answer was on its way may be missing from it.
+    if (this.state.progress !== progress) return this.readProfile();
     this.changeProgress(profile);
     const { isCloudSynced, towerFloor } = this.state;
     this.set({ isCloudSynced: true, towerFloor: isCloudSynced ? towerFloor : profile.bestTowerFloor });
