@@ -1,5 +1,6 @@
 import { createStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
+import { isLost } from '#app/account/client/lost-replies';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import type { MatchResultRow } from '#app/battle/results/match-rows';
 import type { MatchDetail, MatchReport, MatchReportReceipt } from '#shared/account-api/matches';
@@ -9,6 +10,7 @@ export const RESULT_STAGES = ['splash', 'team_likes', 'personal', 'scorecard'] a
 export type ResultStage = (typeof RESULT_STAGES)[number];
 
 const DETAIL_RETRY_MS = 900;
+const LOST_DETAIL_RETRY_MS = 5000;
 
 export interface ResultState {
   stage: ResultStage;
@@ -84,17 +86,21 @@ export function createResultModel(matchId: string | undefined, stage: ResultStag
     },
 
     /**
-     * Loads the details from the server, with two attempts. If both fail, the screen uses the last snapshot
-     * and the settlement.
+     * Loads the details from the server, with two attempts, and with more while it can't be reached: the screen may
+     * know from nobody else what the match has paid, and would announce the rewards for ever.
      */
-    async loadDetail(): Promise<void> {
-      if (!matchId || !apiClient.loggedIn) return;
-      const ask = () => apiClient.matchDetail(matchId);
-      const askAgain = () => new Promise((resolve) => setTimeout(resolve, DETAIL_RETRY_MS)).then(ask);
-      const reply = await ask()
-        .catch(askAgain)
-        .catch(() => undefined);
-      if (reply?.match) setState({ detail: reply.match });
+    async loadDetail(closed: AbortSignal): Promise<void> {
+      for (let attempt = 1; matchId && apiClient.loggedIn && !closed.aborted; attempt++) {
+        try {
+          const { match } = await apiClient.matchDetail(matchId);
+          if (match) setState({ detail: match });
+          return;
+        } catch (error) {
+          if (attempt > 1 && !isLost(error)) return;
+        }
+        const pauseMs = attempt === 1 ? DETAIL_RETRY_MS : LOST_DETAIL_RETRY_MS;
+        await new Promise((resolve) => setTimeout(resolve, pauseMs));
+      }
     },
 
     setReportTarget: (reportTarget: MatchResultRow | null) => setState({ reportTarget, ...BLANK_REPORT }),

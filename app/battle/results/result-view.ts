@@ -64,7 +64,11 @@ export function useResultView(props: MatchResultProps, isDesktop: boolean) {
     });
     return arrangeTeams(rows, hud.viewerTeam);
   }, [hud, winner, scores, settlementSummary, detail]);
-  useEffect(() => void model.loadDetail(), [model]);
+  useEffect(() => {
+    const screen = new AbortController();
+    void model.loadDetail(screen.signal);
+    return () => screen.abort();
+  }, [model]);
   useEffect(() => model.sendLikes(teams.enrichedPlayers, likedIds), [model, teams, likedIds]);
 
   const isTrainingSettlement = hud.modeId === 'training';
