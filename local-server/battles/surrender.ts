@@ -1,9 +1,8 @@
 import { enemyTeam, type PlayTeam } from '#core/model/basics';
+import { SURRENDER_VOTE_HOLDS_SEC } from '#shared/wire/command-record';
 import type { Battle } from './battle';
 import type { PlayerSeat } from './seats';
 import { chatMessage } from './wire';
-
-const VOTE_HOLDS_SEC = 60;
 
 /**
  * A team surrenders if most of its players vote for it within a minute. Whoever is away counts until a bot takes over.
@@ -43,7 +42,9 @@ function tallyOf({ players, world }: Battle, team: PlayTeam) {
   const isThere = ({ playerId }: PlayerSeat) => world.ai.getSeat(playerId)?.controller === 'HUMAN';
   const voters = players.filter((seat) => seat.team === team && isThere(seat));
   const votes = voters.flatMap(({ surrenderVote }) =>
-    surrenderVote && world.timeSec - surrenderVote.atSec < VOTE_HOLDS_SEC ? surrenderVote.agrees : [],
+    surrenderVote && world.timeSec - surrenderVote.atSec < SURRENDER_VOTE_HOLDS_SEC
+      ? surrenderVote.agrees
+      : [],
   );
   const yes = votes.filter(Boolean).length;
   return { voters, yes, no: votes.length - yes };

@@ -62,3 +62,5 @@ export const CastFlags = { QUICK: 1, SELF_CAST: 2, FLASH_BUFFER: 4 } as const;
 
 /** Used by the surrender command as well as by the vote message. */
 export const SurrenderVote = { Against: 0, For: 1 } as const;
+/** How long a vote counts. Afterwards, its player may vote again. */
+export const SURRENDER_VOTE_HOLDS_SEC = 60;

@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import { isCutOff, useBattle } from '#app/battle/battle-model';
 import { Banner, useIsVoting } from '#app/battle/screen/idle-banners.tsx';
 import type { BattleSession } from '#app/battle/session/battle-session';
-import { SurrenderVote } from '#shared/wire/command-record';
+import { SURRENDER_VOTE_HOLDS_SEC, SurrenderVote } from '#shared/wire/command-record';
 import { Button } from '#ui/controls/button.tsx';
 import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
@@ -11,8 +11,6 @@ import { showToast } from '#ui/layers/toast-store';
 import text from '#ui/theme/text.module.css';
 import styles from './idle-banners.module.css';
 
-/** The server forgets a vote after this time, and its player may be needed again while the others still vote. */
-const VOTE_HOLDS_MS = 60_000;
 let forgetting: ReturnType<typeof setTimeout> | undefined;
 
 export function castSurrenderVote({ transport }: BattleSession, vote: number): void {
@@ -21,8 +19,10 @@ export function castSurrenderVote({ transport }: BattleSession, vote: number): v
     return;
   }
   useBattle.setState({ hasVotedOnSurrender: true });
+  // The server forgets the vote then, and the others may still need it.
   clearTimeout(forgetting);
-  forgetting = setTimeout(() => useBattle.setState({ hasVotedOnSurrender: false }), VOTE_HOLDS_MS);
+  const forget = () => useBattle.setState({ hasVotedOnSurrender: false });
+  forgetting = setTimeout(forget, SURRENDER_VOTE_HOLDS_SEC * 1000);
   transport.sendVote(vote);
 }
 
