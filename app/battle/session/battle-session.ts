@@ -14,8 +14,8 @@ import { endMatch, keepReplayOnLeaving } from '#app/battle/session/match-ending'
 import { followPings } from '#app/battle/session/recent-pings';
 import { SnapshotFeed } from '#app/battle/session/snapshot-feed';
 import { Spectating } from '#app/battle/session/spectating';
-import { renewChosenBuild } from '#app/collection/heroes/build-plans';
 import { chosenBuild } from '#app/collection/heroes/chosen-builds';
+import { renewChosenBuild } from '#app/collection/heroes/saved-plans';
 import { useSettings } from '#app/settings/settings-model';
 import { isDebugPageMode } from '#app/shell/page-address';
 import { affordableQuality } from '#app/shell/picture-quality';

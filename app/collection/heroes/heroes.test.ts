@@ -4,16 +4,11 @@ import { describeBagItem } from '#app/collection/bag/bag-items';
 import { refreshBag, useBag } from '#app/collection/bag/bag-model';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { startTestServer } from '#server/testing/test-server';
-import {
-  createBuildPlans,
-  defaultBuildPlans,
-  loadSavedPlans,
-  openBuildPlans,
-  renewChosenBuild,
-} from './build-plans';
+import { createBuildPlans, openBuildPlans } from './build-plans';
 import { chooseBuild, chosenBuild } from './chosen-builds';
 import { filterHeroes, NO_FILTER } from './hero-filter';
 import { loadHeroLoreDatabase, searchLore } from './lore-database';
+import { defaultBuildPlans, loadSavedPlans, renewChosenBuild } from './saved-plans';
 
 const running = await startTestServer();
 afterAll(() => running.close());

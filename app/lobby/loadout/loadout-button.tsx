@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
-import { loadSavedPlans } from '#app/collection/heroes/build-plans';
 import { chooseBuild, useChosenBuild } from '#app/collection/heroes/chosen-builds';
+import { loadSavedPlans } from '#app/collection/heroes/saved-plans';
 import { InscriptionLevelMedallion } from '#app/collection/inscriptions/badges/level-medallion.tsx';
 import { InscriptionLoadoutStrip } from '#app/collection/inscriptions/badges/loadout-strip.tsx';
 import { useAnswer } from '#app/shell/use-answer';
