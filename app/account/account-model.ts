@@ -99,8 +99,14 @@ export function raiseBadges(...names: (keyof Badges)[]): void {
   setBadges(Object.fromEntries(names.map((name) => [name, badges[name] + 1])));
 }
 
+let paymentsTold = 0;
+
+/** How often a reply has told new balances. */
+export const countPaymentsTold = () => paymentsTold;
+
 /** Called after a purchase or a reward. Servers may leave the balances out of a reply. */
 export function setBalances(balances: CurrencyBalances = {}): void {
+  paymentsTold++;
   const { profile } = useAccount.getState();
   const {
     spirit_stone: blueEssence = profile.blueEssence,

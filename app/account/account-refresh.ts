@@ -1,5 +1,5 @@
 import { refreshBelongings } from '#app/account/account-belongings';
-import { setBadges, useAccount } from '#app/account/account-model';
+import { countPaymentsTold, setBadges, useAccount } from '#app/account/account-model';
 import { loadAccountProfile } from '#app/account/account-profile';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
@@ -61,8 +61,13 @@ async function refreshClaims(): Promise<void> {
   if (events && tasks) setBadges({ events: countClaims(events, tasks) });
 }
 
+let lastLoad = 0;
+let shownLoad = 0;
+
 async function refreshOwnState(regionId: string): Promise<void> {
   const { accountId } = apiClient;
+  const load = ++lastLoad;
+  const told = countPaymentsTold();
   const [profile, rank, friends, bonds, mails, loadout] = await Promise.all([
     loadAccountProfile(),
     orNothing(apiClient.rankMe(regionId)),
@@ -74,7 +79,13 @@ async function refreshOwnState(regionId: string): Promise<void> {
   if (apiClient.accountId !== accountId || profile.accountId !== accountId) {
     throw new Error(say('账号已切换，请重新进入', 'The account was switched. Enter again.'));
   }
-  useAccount.setState({ profile, online: true });
+  // On a slow line, an old answer can arrive last. It must not undo what was bought or won since.
+  if (load > shownLoad) {
+    shownLoad = load;
+    const { blueEssence, jade, starGems } =
+      told === countPaymentsTold() ? profile : useAccount.getState().profile;
+    useAccount.setState({ profile: { ...profile, blueEssence, jade, starGems }, online: true });
+  }
   // Needed to recognise the player's own messages before the lobby has answered.
   if (profile.roleId) useLobby.setState({ roleId: profile.roleId });
   if (rank) useAccount.setState({ rankRecord: rank.rank });

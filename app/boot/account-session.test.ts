@@ -14,6 +14,8 @@ import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { selectHero } from '#app/shell/selections-model';
 import { useShell } from '#app/shell/shell-model';
+import { createSect } from '#app/social/sects/sect-actions';
+import { useSects } from '#app/social/sects/sect-model';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { applyLedger } from '#server/wallet/ledger';
@@ -51,6 +53,24 @@ test.each([
     expect(useAccount.getState()).toMatchObject({ online: false, profile: { accountId: 'local_guest' } });
   },
 );
+
+test('a sect that was founded without an answer is shown, and so is what is left in the wallet', async () => {
+  const { client, role } = await server.pagePlayer();
+  await enterRegion(role.regionId);
+  const { fetch: real } = client.device;
+  onTestFinished(() => void Object.assign(client.device, { fetch: real }));
+  client.device.fetch = async (...request) => {
+    const response = await real(...request);
+    if (String(request[0]).endsWith('/sects') && request[1]?.method === 'POST')
+      throw new TypeError('Failed to fetch');
+    return response;
+  };
+  const terms = { regionTag: '', mottoZh: '', crestId: 4, autoApprove: true, minLevel: 1 };
+  await createSect({ ...terms, nameZh: '青云' });
+  expect(toastStore.getState()?.tone).toBe('cinnabar');
+  await expect.poll(() => useSects.getState().status?.mySect?.nameZh).toBe('青云');
+  await expect.poll(() => useAccount.getState().profile.blueEssence).toBe(12800 - 2000);
+});
 
 test('a match against bots goes on when the login ends, and leads to the gate afterwards', async () => {
   await enterRegion((await server.pagePlayer()).role.regionId);

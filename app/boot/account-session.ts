@@ -1,5 +1,6 @@
 import { forgetAccount, keepForAccount } from '#app/account/account-belongings';
 import { useAccount } from '#app/account/account-model';
+import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import { whyLoginEnded } from '#app/account/login-takeover';
 import { useBattle } from '#app/battle/battle-model';
@@ -16,6 +17,7 @@ export function followAccountSession(): void {
   keepForAccount({ forget: forgetLeftMatch });
   keepForAccount({ forget: resetInscriptions, refresh: refreshInscriptions });
   keepForAccount({ forget: showDeviceWallet });
+  apiClient.onLostPayment = () => void refreshAccountData();
   let { accountId } = apiClient;
   showDeviceWallet();
   apiClient.onSessionChange(() => {

@@ -1,5 +1,6 @@
+import { setBalances } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
-import type { GiftCodeRedemption, OnlineGiftClaim } from '#shared/account-api/rewards';
+import type { GiftCodeRedemption, OnlineGiftClaim, Payment } from '#shared/account-api/rewards';
 import { formatRewardLabel, type RewardGrant } from '#shared/economy/reward-grants';
 import { isChinese, say } from '#ui/language/i18n';
 import { claimOnlineGift, redeemLocalGiftCode } from './device-gifts';
@@ -8,13 +9,18 @@ import { changeDeviceWallet } from './device-wallet';
 /* These functions ask the server if the player is signed in, and use the data of the device otherwise. */
 
 export async function redeemCode(code: string): Promise<GiftCodeRedemption> {
-  if (apiClient.loggedIn) return apiClient.redeemGiftCode(code);
+  if (apiClient.loggedIn) return shownInWallet(await apiClient.redeemGiftCode(code));
   return changeDeviceWallet((balances) => redeemLocalGiftCode(code, balances));
 }
 
 export async function claimOnlineTier(tierId: string): Promise<OnlineGiftClaim> {
-  if (apiClient.loggedIn) return apiClient.claimOnlineReward(tierId);
+  if (apiClient.loggedIn) return shownInWallet(await apiClient.claimOnlineReward(tierId));
   return changeDeviceWallet((balances) => claimOnlineGift(tierId, balances));
+}
+
+function shownInWallet<Reply extends Payment>(reply: Reply): Reply {
+  setBalances(reply.balances);
+  return reply;
 }
 
 export function formatRewardList(rewards: readonly RewardGrant[], joint = ' · '): string {

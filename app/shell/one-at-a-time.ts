@@ -10,9 +10,13 @@ export interface Busy {
 /**
  * Ensures that only one of a model's actions runs at a time; each ends with a message. The work returns the
  * text for its success; `failure` is used for errors without a message of their own. With `alongside`, the
- * action runs even beside another.
+ * action runs even beside another. After a failure, `reload` is called, because the action may have succeeded and
+ * only its reply was lost.
  */
-export function oneAtATime(model: Pick<StoreApi<Busy>, 'getState'> & { setState(patch: Busy): void }) {
+export function oneAtATime(
+  model: Pick<StoreApi<Busy>, 'getState'> & { setState(patch: Busy): void },
+  reload?: () => unknown,
+) {
   return async (
     id: string,
     failure: string,
@@ -26,6 +30,7 @@ export function oneAtATime(model: Pick<StoreApi<Busy>, 'getState'> & { setState(
       if (success) showToast(success);
     } catch (error) {
       showFailure(error, failure);
+      void reload?.();
     }
     model.setState({ busy: null });
   };

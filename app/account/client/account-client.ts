@@ -32,7 +32,9 @@ const TIMEOUT_MS_PER_KILOBYTE = 100;
 
 /** Signs in and out, and calls the operations of the account server. */
 export class AccountClient extends SessionKeeper {
-  private readonly lostReplies = new LostReplies();
+  /** Called when the reply to a payment or a claim is lost, so that nobody here knows whether it was made. */
+  onLostPayment: () => void = () => {};
+  private readonly lostReplies = new LostReplies(() => this.onLostPayment());
   /**
    * What the server last reported about the account. Guests moved here with a transfer code are signed in
    * like accounts.

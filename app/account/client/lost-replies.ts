@@ -10,6 +10,9 @@ const RETRY_MS = 60_000;
 export class LostReplies {
   private readonly lost = new Map<string, { requestId: string; answeredAt?: number }>();
 
+  /** `onLoss` is called when nobody here knows whether a payment was made. */
+  constructor(private readonly onLoss: () => void) {}
+
   /** Called with every answer of the server, because the first one shows that the connection has returned. */
   noteAnswer(): void {
     for (const lost of this.lost.values()) lost.answeredAt ??= Date.now();
@@ -29,7 +32,10 @@ export class LostReplies {
     try {
       return await repeatIfLost(() => request({ ...body, requestId }));
     } catch (error) {
-      if (isLost(error)) this.lost.set(key, { requestId });
+      if (isLost(error)) {
+        this.lost.set(key, { requestId });
+        this.onLoss();
+      }
       throw error;
     }
   }

@@ -15,7 +15,7 @@ interface BagState extends Busy {
 }
 
 export const useBag = create<BagState>(() => ({ busy: null, bagItems: undefined, error: undefined }));
-const act = oneAtATime(useBag);
+const act = oneAtATime(useBag, refreshBag);
 
 /** Items that are used on a hero → name of the request's field for the hero. */
 export const HERO_FIELDS: ReadonlyMap<string, string> = new Map([

@@ -1,3 +1,4 @@
+import { setBalances } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { claimOnlineTier, formatRewardList, redeemCode } from '#app/economy/gift-claims';
 import { showFailure } from '#app/shell/shell-model';
@@ -76,6 +77,6 @@ function claimInTurn(ids: readonly string[], alongside = false): Promise<void> {
 }
 
 async function claimOne(id: string): Promise<void> {
-  if (apiClient.loggedIn) await apiClient.claimTask(id);
+  if (apiClient.loggedIn) setBalances((await apiClient.claimTask(id)).balances);
   else writeInDeviceBook((book) => claimFromBoard(book, id));
 }

@@ -1,3 +1,4 @@
+import { setBalances } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import type { WeekendBuff } from '#shared/economy/events/event-tables';
 import { say } from '#ui/language/i18n';
@@ -9,7 +10,8 @@ export function voteForSkin(skinId: string, label: string): Promise<void> {
     if (apiClient.loggedIn) {
       if (useEvents.getState().extras?.votedSkinIds.length)
         return say('今日已完成皮肤票选，明日 05:00 刷新！', 'Already voted today!');
-      const { rewardSpiritStone } = await apiClient.voteEventSkin(skinId);
+      const { rewardSpiritStone, balances } = await apiClient.voteEventSkin(skinId);
+      setBalances(balances);
       return say(
         `已为【${label}】投票！获得灵石 +${rewardSpiritStone} 真实入账`,
         `Voted for ${label}! +${rewardSpiritStone} Stones`,

@@ -1,6 +1,7 @@
 import { useCallback, useState } from 'react';
 import { setBalances } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
+import { isApiError } from '#app/account/api-error';
 import { showFailure } from '#app/shell/shell-model';
 import { useAnswer } from '#app/shell/use-answer';
 import type { RankMilestone } from '#shared/matchmaking/rank-milestones';
@@ -48,7 +49,7 @@ function Chest({ told, regionId, games }: { told: RankMilestone; regionId: strin
       setStep('claimed');
       showToast(say(`成功领取赛季里程碑【${labelZh}】+ ${reward}！`, `Claimed ${reward}!`));
     } catch (error) {
-      setStep(undefined);
+      setStep(isApiError(error, 'TASK_CLAIMED') ? 'claimed' : undefined);
       showFailure(error, say('领取赛季里程碑失败', "The milestone couldn't be claimed"));
     }
   };

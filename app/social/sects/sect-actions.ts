@@ -8,7 +8,7 @@ import { say } from '#ui/language/i18n';
 import { SECT_PRESETS } from './preset-texts';
 import { reloadSectData, showSectTab, useSects } from './sect-model';
 
-const act = oneAtATime(useSects);
+const act = oneAtATime(useSects, reloadSectData);
 
 export function applyToJoinSect(
   { sectId, nameZh }: SectSummary,

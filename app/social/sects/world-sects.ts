@@ -31,7 +31,7 @@ export const useWorldSects = create<WorldSectState>(() => ({
   checkedInToday: false,
   totalCheckIns: 0,
 }));
-const act = oneAtATime(useWorldSects);
+const act = oneAtATime(useWorldSects, reloadAll);
 
 export function forgetWorldSects(): void {
   useWorldSects.setState(useWorldSects.getInitialState());
