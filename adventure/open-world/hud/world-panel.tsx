@@ -10,8 +10,10 @@ import { RealmPanel } from '#adventure/open-world/hud/panels/realm-panel.tsx';
 import { WorldMapPanel } from '#adventure/open-world/hud/panels/region-cards.tsx';
 import { WorldPavilionModal } from '#adventure/open-world/hud/pavilion/pavilion.tsx';
 import { WorldEquipmentShopPanel } from '#adventure/open-world/hud/shop/equipment-shop.tsx';
-import type { WorldPanelKind, WorldScreenState } from '#adventure/open-world/open-world';
+import type { OpenWorld, WorldPanelKind, WorldScreenState } from '#adventure/open-world/open-world';
 import { activityAtStake } from '#adventure/visit/activity-watch';
+import { translate } from '#shared/text/translate';
+import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 
@@ -39,39 +41,42 @@ export function WorldPanel({
 }
 
 function LeaveDialog({ open, onExit }: WorldPanelProps) {
-  const { say, translate } = useI18n();
+  useI18n();
   const [isRefused, setRefused] = useState(false);
   const isOutdated = open.keeper.writer.blocked;
-  const isUnsaved = isRefused || isOutdated;
+  const losesProgress = isRefused && !isOutdated;
   const leave = async () => {
-    if (isUnsaved || (await open.saveAndLeave())) onExit();
+    if (isRefused || isOutdated || (await open.saveAndLeave())) onExit();
     else setRefused(true);
   };
   return (
     <ConfirmDialog
-      danger={isUnsaved && !isOutdated}
+      danger={losesProgress}
       title={say('离开九州', 'Leave the world')}
-      confirmLabel={
-        isUnsaved && !isOutdated ? say('仍要离开', 'Leave anyway') : say('返回大厅', 'Back to the lobby')
-      }
+      confirmLabel={losesProgress ? say('仍要离开', 'Leave anyway') : say('返回大厅', 'Back to the lobby')}
       onConfirm={leave}
       onCancel={() => open.closePanel()}
     >
-      {isOutdated
-        ? open.setup.cloud
-          ? say(
-              '其他设备已更新进度，此处不再保存。请返回大厅重新进入。',
-              'Another device has gone on from here, so nothing more is saved. Please enter again from the lobby.',
-            )
-          : say(
-              '另一个标签页已更新进度，此处不再保存。请返回大厅重新进入。',
-              'Another tab has gone on from here, so nothing more is saved. Please enter again from the lobby.',
-            )
-        : isUnsaved
-          ? say('最近的进度尚未保存。', "Your latest progress hasn't been saved.")
-          : translate(open.realm.leavingCosts) ||
-            activityAtStake(open.world) ||
-            say('进度将先行保存。', 'Your progress is saved first.')}
+      {explainLeaving(open, losesProgress)}
     </ConfirmDialog>
+  );
+}
+
+function explainLeaving({ keeper, setup, realm, world }: OpenWorld, losesProgress: boolean): string {
+  if (keeper.writer.blocked)
+    return setup.cloud
+      ? say(
+          '其他设备已更新进度，此处不再保存。请返回大厅重新进入。',
+          'Another device has gone on from here, so nothing more is saved. Please enter again from the lobby.',
+        )
+      : say(
+          '另一个标签页已更新进度，此处不再保存。请返回大厅重新进入。',
+          'Another tab has gone on from here, so nothing more is saved. Please enter again from the lobby.',
+        );
+  if (losesProgress) return say('最近的进度尚未保存。', "Your latest progress hasn't been saved.");
+  return (
+    translate(realm.leavingCosts) ||
+    activityAtStake(world) ||
+    say('进度将先行保存。', 'Your progress is saved first.')
   );
 }

@@ -73,9 +73,14 @@ function ProductCard({ model, product }: { model: StoreModel; product: ShopProdu
   const isSoldOut = limit !== undefined && bought >= limit.count;
   const isOwned = lendsNothingNew(product, state);
   const isAffordable = (wallet[price.currency] ?? 0) >= price.amount;
-  const offer = isAffordable ? say('立即购买', 'Buy') : say('余额不足', 'Insufficient');
-  const variant =
-    isSoldOut || isOwned || !isAffordable ? 'ink' : price.currency === 'coupon' ? 'gold' : 'azure';
+  const isOffered = !isSoldOut && !isOwned;
+  const buttonText = () => {
+    if (isSoldOut) return say('已售罄', 'Sold Out');
+    if (isOwned) return say('已拥有', 'Owned');
+    if (busyActionId === `prod:${id}`) return say('购买中...', 'Buying...');
+    return isAffordable ? say('立即购买', 'Buy') : say('余额不足', 'Insufficient');
+  };
+  const offerVariant = price.currency === 'coupon' ? 'gold' : 'azure';
   return (
     <article aria-label={name} className={styles.product}>
       <InventoryItemIcon itemId={productIconId(product)} size={56} />
@@ -103,17 +108,11 @@ function ProductCard({ model, product }: { model: StoreModel; product: ShopProdu
         <span className={text.faint}>{currencyDisplayName(price.currency, zh)}</span>
         <Button
           size="small"
-          variant={variant}
-          disabled={isSoldOut || isOwned || busyActionId !== undefined}
+          variant={isOffered && isAffordable ? offerVariant : 'ink'}
+          disabled={!isOffered || busyActionId !== undefined}
           onClick={() => void model.purchaseShopProduct(product)}
         >
-          {isSoldOut
-            ? say('已售罄', 'Sold Out')
-            : isOwned
-              ? say('已拥有', 'Owned')
-              : busyActionId === `prod:${id}`
-                ? say('购买中...', 'Buying...')
-                : offer}
+          {buttonText()}
         </Button>
       </footer>
     </article>
