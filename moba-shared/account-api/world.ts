@@ -1,4 +1,4 @@
-import { bulky, get, post } from './operation';
+import { bulky, get, post, settledOnce } from './operation';
 import { MAX_SAVE_KILOBYTES } from './stages';
 
 /** The open world as saved. Only the adventure rules interpret its content. */
@@ -90,12 +90,17 @@ export const WORLD_OPERATIONS = {
   worldReward: post('/world/reward', (claim: WorldRewardClaim) => claim).answers<WorldRewardReceipt>(),
   worldRecordActivity: post('/world/activity/record', (record: WorldActivityRecord) => record).answers(),
   worldAuctions: get('/world/auction').answers<AuctionHouse>(),
-  worldBuyAuction: post('/world/auction/buy', (listingId: string) => ({ listingId })).answers<
-    OpenTrades & { grossPrice: number }
-  >(),
-  worldCreateAuction: post('/world/auction/create', (request: ListingRequest) => request).answers<
-    OpenTrades & { listingId: string }
-  >(),
+  /** The reply may be a repeated one, whose trades are saved already. So take them from `worldAuctions`. */
+  worldBuyAuction: settledOnce(
+    post('/world/auction/buy', (listingId: string) => ({ listingId })).answers<
+      OpenTrades & { grossPrice: number }
+    >(),
+  ),
+  worldCreateAuction: settledOnce(
+    post('/world/auction/create', (request: ListingRequest) => request).answers<
+      OpenTrades & { listingId: string }
+    >(),
+  ),
   worldCancelAuction: post('/world/auction/cancel', (listingId: string) => ({
     listingId,
   })).answers<OpenTrades>(),

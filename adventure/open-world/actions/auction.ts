@@ -26,12 +26,11 @@ export async function buyAuctionListing(open: OpenWorld, listingId: string): Pro
     return;
   }
   try {
-    const deal = await (await enterHouse(open)).worldBuyAuction(listingId);
-    takeOver(open, deal);
+    const { grossPrice } = await (await enterHouse(open)).worldBuyAuction(listingId);
     await visitAuction(open);
     open.notice(
-      `💎 拍卖行购入成功（实付 ${deal.grossPrice} 灵石）！`,
-      `Auction Purchase Complete (${deal.grossPrice} Stones)`,
+      `💎 拍卖行购入成功（实付 ${grossPrice} 灵石）！`,
+      `Auction Purchase Complete (${grossPrice} Stones)`,
     );
   } catch (error) {
     showRefusal(open, error, ['购买失败或已下架', 'Purchase Failed']);
@@ -71,8 +70,7 @@ export async function listMaterial(
       return;
     }
     const request = { sellerName: world.player.name, itemType: 'material' as const, itemId: materialId };
-    const house = await enterHouse(open);
-    takeOver(open, await house.worldCreateAuction({ ...request, quantity, unitPrice }));
+    await (await enterHouse(open)).worldCreateAuction({ ...request, quantity, unitPrice });
     await visitAuction(open);
     open.notice(`📦 已同步上架 ${nameZh} x${quantity}`, 'Listed on Server Auction House');
   } catch (error) {
