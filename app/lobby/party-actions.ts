@@ -32,7 +32,7 @@ import { showToast } from '#ui/layers/toast-store';
  */
 export async function enterPartyMode(queueModeId: string): Promise<void> {
   const { party } = useLobby.getState();
-  if (!party) return isInRoom() ? undefined : foundParty(queueModeId).catch(showFailure);
+  if (!party) return returnToRoom() ? undefined : foundParty(queueModeId).catch(showFailure);
   showScreen('party');
   if (party.modeId === queueModeId) return;
   if (party.members.length > (getGameMode(queueModeId)?.partyMax ?? Infinity))
@@ -108,7 +108,7 @@ export async function inviteFriend(roleId: string, name: string): Promise<boolea
     showToast(say('请先联网登录后再邀请好友开黑', 'Sign in online to invite friends'));
     return false;
   }
-  if (isInRoom()) return false;
+  if (returnToRoom()) return false;
   try {
     const modeId = joinableModeId();
     if (!modeId) await foundParty('match_5v5');
@@ -176,10 +176,10 @@ export function updatePartyMember({ team, ...fields }: CustomMemberFields & { te
 }
 
 /**
- * A new party would take the player out of their custom room, where others may be waiting. Shows the room
- * instead.
+ * A new party would take the player out of their custom room, where others may be waiting. Shows the room instead, and
+ * returns whether there is one.
  */
-function isInRoom(): boolean {
+function returnToRoom(): boolean {
   const { customRoom } = useLobby.getState();
   if (!customRoom) return false;
   const { roomCode } = customRoom;
