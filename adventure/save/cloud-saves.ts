@@ -43,11 +43,9 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
 
   /** Returns the save to continue from, or null for a new player. Rejects if that cannot be determined. */
   async load(device: DeviceRecords, { heroId, playerName }: Newcomer): Promise<StoredSave | null> {
-    await this.settleUnsent(device);
-    const stored = await this.readStored();
+    const { stored, unsent } = await this.readBoth(device);
     const { character, roster, revision } = stored;
     this.revision = revision;
-    const unsent = readUnsent(device, this.accountId, stored);
     if (unsent) {
       const { afterMark } = peekUnsent(device, this.accountId);
       this.lateSave = afterMark ? this.sentSave(afterMark) : undefined;
@@ -65,9 +63,7 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
 
   /** Sends changes that an earlier visit could not save. Rejects if they may still be missing. */
   async sendUnsent(device: DeviceRecords): Promise<void> {
-    await this.settleUnsent(device);
-    const stored = await this.readStored();
-    const unsent = readUnsent(device, this.accountId, stored);
+    const { stored, unsent } = await this.readBoth(device);
     if (unsent) await this.write(unsent, stored.revision);
     // An unsent save overtaken by another device is kept, so that the next visit can inform the player.
     else if (holdsOtherSave(device, this.accountId, stored.character)) return;
@@ -120,6 +116,30 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     });
     const revision = granted ?? claim.expectedRevision;
     keepUnsent(device, this.accountId, { revision, save: world.serialize() });
+  }
+
+  /** Returns the stored world and the unsent save that continues it. */
+  private async readBoth(device: DeviceRecords) {
+    await this.settleUnsent(device);
+    const stored = await this.readStored();
+    const unsent = readUnsent(device, this.accountId, stored);
+    if (unsent || !(await this.sendLate(device, stored.revision))) return { stored, unsent };
+    keepUnsent(device, this.accountId, null);
+    return { stored: await this.readStored(), unsent: null };
+  }
+
+  /** If the stored heroes have only won trials since, the server adds the rewards to the unsent save. */
+  private async sendLate(device: DeviceRecords, storedRevision: number): Promise<boolean> {
+    const { revision = 0, afterMark, save } = peekUnsent(device, this.accountId);
+    if (save?.version !== 3 || revision >= storedRevision) return false;
+    const account = this.use();
+    try {
+      await account.worldSave(save, revision, { afterMark });
+      return true;
+    } catch (error) {
+      if (isVersionConflict(error) || Object(error).errorName === 'VALIDATION_FAILED') return false;
+      throw error;
+    }
   }
 
   private async readStored() {

@@ -255,6 +255,61 @@ test('an unsent save brings back the heroes as played here, whatever the clocks 
   expect([roster[NEWCOMER.heroId], roster[rival]]).toMatchObject([{ gold: 8888 }, { stageStars: 3 }]);
 });
 
+test.each([
+  ['no save arrived any more', 'lose the request'],
+  ['the answer to the last save was lost', 'lose the answer'],
+] as const)(
+  'what was played without a line is joined with trials won on another device meanwhile, when %s',
+  async (_, how) => {
+    const player = await server.player();
+    const { client, accountId } = player;
+    const first = await visit(player);
+    const { world, keeper, device } = first;
+    await keeper.save(true);
+    let restore = interfere(player, how);
+    world.player.gold = 1000;
+    await keeper.save(true);
+    restore();
+    restore = interfere(player, 'lose the request');
+    world.player.gold = 7777;
+    world.player.spiritStones = 41;
+    await keeper.save(true);
+    restore();
+
+    // More than a hero remembers.
+    const wins = ['lyra', ...Array(22).fill(NEWCOMER.heroId)];
+    for (const [index, heroId] of wins.entries()) {
+      const runId = `${accountId}-${index}`;
+      server.server.db.run(
+        `INSERT INTO stage_runs (id, account_id, request_key, kind, mode, day, floor, ticket, stars, stones, first_clear_bonus, finished_at)
+         VALUES (?1, ?2, ?1, 'tower', 'standard', '', 1, ?3, 3, 250, 50, ?4)`,
+        ...[runId, accountId, JSON.stringify({ heroId }), index],
+      );
+      const elsewhere = openDevice();
+      keepWin(elsewhere, accountId, runId, { heroId, floor: 1, stars: 3, stones: 300 });
+      await payWaitingWins(elsewhere, new CloudSaves(client, accountId));
+    }
+
+    // The device doesn't learn that its save has arrived now, and sends it again.
+    const { fetch: real } = client.device;
+    client.device.fetch = async (url, init) => {
+      const response = await real(url, init);
+      if (init?.method === 'POST') throw new TypeError('Failed to fetch');
+      return response;
+    };
+    await expect(new CloudSaves(client, accountId).sendUnsent(device)).rejects.toThrow();
+    client.device.fetch = real;
+    const again = await visit(player, device);
+    expect(again.cloud.isOvertaken).toBe(false);
+    expect(again.world.player).toMatchObject({ gold: 7777 + 22 * 300, spiritStones: 41 });
+    expect(again.world.heroRoster).toMatchObject({
+      [NEWCOMER.heroId]: { stageStars: 66 },
+      lyra: { stageStars: 3, gold: 800 },
+    });
+    expect(await again.keeper.save(true)).toBe(true);
+  },
+);
+
 test('goods whose sale was never confirmed leave the bag with the next save, and their price arrives with another', async () => {
   const [seller, buyer] = [await server.player(), await server.player()];
   const { world, keeper } = await visit(seller);

@@ -23,7 +23,7 @@ export interface StageWin {
   stones: number;
 }
 
-interface WaitingWin extends StageWin {
+export interface WaitingWin extends StageWin {
   /** Missing in wins stored by older versions. */
   runId?: string;
   /**
@@ -92,7 +92,8 @@ function isPaid(hero: unknown, { heroId, runId, starsThen }: WaitingWin): boolea
   return starsThen !== undefined && stageStars >= starsThen;
 }
 
-function rewarded(hero: unknown, { heroId, runId, floor, stars, stones }: WaitingWin): WorldCharacter {
+/** Returns a copy of the hero with the rewards. */
+export function rewarded(hero: unknown, { heroId, runId, floor, stars, stones }: WaitingWin): WorldCharacter {
   const { character } = migrateStoredCharacter(hero, heroId);
   character.gold += Math.max(240, Math.round(stones));
   character.stageStars += stars;

@@ -14,7 +14,7 @@ import { completeRun, RUN_TABLES, RUN_TIMES, readBoard, startRun, WINS_IN_ORDER 
 import { claimChest, sweepStage } from './sweeps-and-chests';
 import { OUTBOX_TABLES, TRADE_TABLES } from './world-outbox';
 import { claimWorldReward, REWARD_TABLES, recordActivity } from './world-rewards';
-import { readCharacter, SAVE_TABLES, saveWorld } from './world-saves';
+import { readCharacter, SAVE_REVISIONS, SAVE_TABLES, saveWorld } from './world-saves';
 
 const MODE = v.optional(v.picklist(['standard', 'enhanced']));
 const CHOICE = {
@@ -70,7 +70,14 @@ const handlers: Handlers<typeof STAGE_OPERATIONS & typeof ROSTER_OPERATIONS & ty
     answer: saveRoster,
   },
   worldCharacter: { shape: NOTHING, answer: (call) => ({ character: readCharacter(call) }) },
-  worldSave: { shape: v.object({ data: WORLD_SAVE, expectedRevision: wholeNumber() }), answer: saveWorld },
+  worldSave: {
+    shape: v.object({
+      data: WORLD_SAVE,
+      expectedRevision: wholeNumber(),
+      late: v.optional(v.object({ afterMark: v.optional(text(128)) })),
+    }),
+    answer: saveWorld,
+  },
   worldReward: {
     shape: v.object({
       kind: v.picklist(['quest', 'bounty', 'chest', 'coop']),
@@ -119,6 +126,7 @@ export const ADVENTURE = {
     RUN_TIMES,
     OUTBOX_TABLES,
     WINS_IN_ORDER,
+    SAVE_REVISIONS,
   ],
   handlers,
 } satisfies Subject;

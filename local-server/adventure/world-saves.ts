@@ -1,7 +1,10 @@
 import { createHash } from 'node:crypto';
+import { markOf } from '#adventure/save/unsent-save';
 import { settleTrade } from '#adventure/world/state/progress/auction-trades';
+import type { LateSave } from '#shared/account-api/world';
 import { economyDayKey } from '#shared/economy/economy-day';
 import type { Server } from '../frame/server';
+import { addMissedWins } from './missed-wins';
 import { readRoster, saveRoster } from './rosters';
 import type { Adventurer } from './stage-profiles';
 import { closeEntries, openTrades } from './world-outbox';
@@ -16,6 +19,14 @@ export const SAVE_TABLES = `
     -- Of the save as it was sent, to know the same write again.
     digest TEXT NOT NULL
   );`;
+
+export const SAVE_REVISIONS = `
+  -- Of the last save. If the roster has a higher revision, only trials have been won since.
+  ALTER TABLE world_saves ADD COLUMN revision INTEGER NOT NULL DEFAULT 0;
+  ALTER TABLE world_saves ADD COLUMN mark TEXT NOT NULL DEFAULT '';
+  -- Nobody knows any more whether that was so before.
+  UPDATE world_saves SET revision = world_rosters.revision
+  FROM world_rosters WHERE world_rosters.account_id = world_saves.account_id;`;
 
 /** The keys only spare the client a request: the server remembers each claim itself. */
 const CLAIMS_KEPT = 500;
@@ -68,20 +79,28 @@ function returnToToday({ server, accountId }: Adventurer, save: SentSave): void 
 
 export function saveWorld(
   player: Adventurer,
-  { data, expectedRevision }: { data: SentSave; expectedRevision: number },
+  { data, expectedRevision, late }: { data: SentSave; expectedRevision: number; late?: LateSave },
 ) {
   const { server, accountId } = player;
   const digest = createHash('sha256').update(JSON.stringify(data)).digest('base64');
   const character = { dailyKey: gameDay(server) };
-  const { revision } = readRoster(player);
-  if (revision === expectedRevision + 1 && saveRow(player)?.digest === digest)
+  const stored = readRoster(player);
+  const { revision } = stored;
+  const last = saveRow(player);
+  if (last?.digest === digest && (late || revision === expectedRevision + 1))
     return { revision, character, trades: openTrades(player) };
   const { roster, ...rest } = data;
-  const written = saveRoster(player, { roster, expectedRevision });
+  const isLatest = late && (expectedRevision >= (last?.revision ?? 0) || late.afterMark === last?.mark);
+  const written = isLatest
+    ? saveRoster(player, {
+        roster: addMissedWins(player, roster, stored.roster),
+        expectedRevision: revision,
+      })
+    : saveRoster(player, { roster, expectedRevision });
   const oneTimeClaims = closeEntries(player, data).slice(-CLAIMS_KEPT);
   const save = { ...rest, oneTimeClaims };
-  const sql = 'INSERT OR REPLACE INTO world_saves VALUES (?, ?, ?)';
-  server.db.run(sql, accountId, JSON.stringify(save), digest);
+  const sql = 'INSERT OR REPLACE INTO world_saves VALUES (?, ?, ?, ?, ?)';
+  server.db.run(sql, accountId, JSON.stringify(save), digest, written.revision, markOf(data));
   return { ...written, character, trades: openTrades(player) };
 }
 
@@ -91,7 +110,7 @@ export function gameDay({ clock }: Server): string {
 }
 
 function saveRow({ server, accountId }: Adventurer) {
-  return server.db.get<{ save: string; digest: string }>(
+  return server.db.get<{ save: string; digest: string; revision: number; mark: string }>(
     'SELECT * FROM world_saves WHERE account_id = ?',
     accountId,
   );

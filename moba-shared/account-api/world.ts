@@ -55,6 +55,12 @@ export interface WorldTrade {
   quantity: number;
 }
 
+/** A save that its device could not send in time. Trials that have been won since then do not outdate it. */
+export interface LateSave {
+  /** The mark of an earlier save without a reply, on which it may be based. */
+  afterMark?: string;
+}
+
 /** Trades that are not yet included in the stored world. The running world applies them and then saves. */
 export interface OpenTrades {
   trades: WorldTrade[];
@@ -79,13 +85,15 @@ export const WORLD_OPERATIONS = {
   worldCharacter: get('/world/character').answers<{ character: StoredWorld | null }>(),
   /**
    * Repeating the same save returns the same reply. The reply also contains everything sold in the
-   * meantime.
+   * meantime. After a late save, the world must be read again, because it may include further rewards.
    */
   worldSave: bulky(
     MAX_SAVE_KILOBYTES,
-    post('/world/save', (data: object, expectedRevision: number) => ({ data, expectedRevision })).answers<
-      OpenTrades & { revision: number; character: { dailyKey: string } }
-    >(),
+    post('/world/save', (data: object, expectedRevision: number, late?: LateSave) => ({
+      data,
+      expectedRevision,
+      late,
+    })).answers<OpenTrades & { revision: number; character: { dailyKey: string } }>(),
   ),
   worldReward: post('/world/reward', (claim: WorldRewardClaim) => claim).answers<WorldRewardReceipt>(),
   worldRecordActivity: post('/world/activity/record', (record: WorldActivityRecord) => record).answers(),
