@@ -1,10 +1,10 @@
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
-import { useBattle } from '#app/battle/battle-model';
 import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
+import { keepOutOfRoomMatches } from '#app/lobby/rooms/room-readiness';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
-import { ADVENTURES, useShell } from '#app/shell/shell-model';
+import { useShell } from '#app/shell/shell-model';
 
 /**
  * Passes messages of the lobby server on to the app, and stays connected while the player is signed in and
@@ -28,25 +28,6 @@ export function ensureLobbyClient(): void {
   apiClient.onSessionChange(follow);
   useAccount.subscribe(follow);
   useShell.subscribe(follow);
-  useShell.subscribe((now, before) => now.screen !== before.screen && keepOutOfRoomMatch());
-  // Whoever was cut off may have begun something meanwhile.
-  useLobby.subscribe((now, before) => now.customRoom && !before.customRoom && keepOutOfRoomMatch());
+  keepOutOfRoomMatches();
   follow();
-}
-
-/** The match of a custom room takes everybody who is ready out of what they are doing, without a question. */
-function keepOutOfRoomMatch(): void {
-  const { customRoom, roleId } = useLobby.getState();
-  const isReady = customRoom?.members.some(({ playerId, ready }) => playerId === roleId && ready);
-  if (isReady && hasSomethingToLose()) lobbyClient.updateCustomMember({ ready: false }).catch(() => {});
-}
-
-/** Training and watching only pass the time until the room's match. */
-function hasSomethingToLose(): boolean {
-  const { screen } = useShell.getState();
-  const { launch } = useBattle.getState();
-  if (screen === 'draft') return useLobby.getState().localMatch?.modeId !== 'training';
-  if (screen === 'battle')
-    return launch?.kind === 'local' && launch.modeId !== 'training' && !launch.spectate;
-  return ADVENTURES.includes(screen);
 }

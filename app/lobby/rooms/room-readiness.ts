@@ -1,0 +1,30 @@
+import { useBattle } from '#app/battle/battle-model';
+import { lobbyClient } from '#app/online/link/lobby-client';
+import { useLobby } from '#app/shell/lobby-model';
+import { ADVENTURES, useShell } from '#app/shell/shell-model';
+
+/**
+ * The match of a custom room takes everybody who is ready out of what they are doing, without a question. So whoever
+ * begins something that he would lose is no longer ready.
+ */
+export function keepOutOfRoomMatches(): void {
+  useShell.subscribe((now, before) => now.screen !== before.screen && standDownIfBusy());
+  // Whoever was cut off may have begun something meanwhile.
+  useLobby.subscribe((now, before) => now.customRoom && !before.customRoom && standDownIfBusy());
+}
+
+function standDownIfBusy(): void {
+  const { customRoom, roleId } = useLobby.getState();
+  const isReady = customRoom?.members.some(({ playerId, ready }) => playerId === roleId && ready);
+  if (isReady && hasSomethingToLose()) lobbyClient.updateCustomMember({ ready: false }).catch(() => {});
+}
+
+/** Training and watching only pass the time until the room's match. */
+function hasSomethingToLose(): boolean {
+  const { screen } = useShell.getState();
+  const { launch } = useBattle.getState();
+  if (screen === 'draft') return useLobby.getState().localMatch?.modeId !== 'training';
+  if (screen === 'battle')
+    return launch?.kind === 'local' && launch.modeId !== 'training' && !launch.spectate;
+  return ADVENTURES.includes(screen);
+}
