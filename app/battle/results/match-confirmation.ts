@@ -85,12 +85,11 @@ export async function sendKeptMatches(): Promise<void> {
   isSending = true;
   clearTimeout(retry);
   const undecided = new Set<number>();
-  let isOpen = true;
-  for (let next = nextKept(undecided); next && isOpen; next = nextKept(undecided)) {
+  for (let next = nextKept(undecided); next; next = nextKept(undecided)) {
     const failure = await send(next);
     if (failure) undecided.add(next.setup.seed);
     // The others would have to wait as well.
-    isOpen = !isApiError(failure, 'RATE_LIMITED');
+    if (isApiError(failure, 'RATE_LIMITED')) break;
   }
   if (undecided.size > 0) retry = setTimeout(sendKeptMatches, RETRY_MS);
   isSending = false;
