@@ -115,6 +115,9 @@ test('a party enters, wins and is paid once, though an order and the reward are 
   expect(noted).toHaveBeenCalledOnce();
   noted.mockRestore();
   expect(receipt).toMatchObject({ victory: true, assistedRun: false });
+  // It was under way when the fight ended. A refusal would tell the winner that the party is gone.
+  const lateOrder = { instanceId, clientSeq: clientSeq + 1, type: 'attack_boss' };
+  expect(await post(leader, 'action', lateOrder)).toEqual({ ok: true });
 
   for (const { client, role, world, road } of party) {
     const before = world.player.spiritStones;

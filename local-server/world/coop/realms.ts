@@ -161,8 +161,10 @@ export class Realms {
     const instance = this.findOwn(accountId);
     const member = instance?.members.find((one) => one.accountId === accountId);
     const fighter = instance?.fight?.fighters.find(({ playerId }) => playerId === member?.playerId);
-    if (!instance || !member || !fighter || instance.instanceId !== instanceId || instance.receipt)
+    if (!instance || !member || !fighter || instance.instanceId !== instanceId)
       return 'COOP_INSTANCE_NOT_FOUND';
+    // On a slow connection, players learn of the end later, and their reward is still waiting.
+    if (instance.receipt) return undefined;
     const now = this.server.clock.steady();
     // An order whose reply was lost is sent again, but must not be executed twice.
     if (clientSeq <= member.lastAckSeq) return undefined;
