@@ -139,9 +139,13 @@ export class StageHub {
     this.store.setState(changes);
   }
 
-  /** Loads the server's progress. If that fails, the copy on the device is used. */
+  /**
+   * Loads the server's progress. If that fails, the copy on the device is used until `browse` has loaded it: on a new
+   * device, all stars would seem lost.
+   */
   async open(): Promise<void> {
-    if (this.isSignedIn) await Promise.allSettled([this.readProfile(), this.payHeroes()]);
+    const reading = () => this.readProfile();
+    if (this.isSignedIn) await Promise.allSettled([reading().catch(reading), this.payHeroes()]);
   }
 
   /** Applies won stages, including those of earlier visits, to the heroes of the open world. */
@@ -156,7 +160,8 @@ export class StageHub {
     // A server deals the stages of its own day, so after midnight those of yesterday would be announced wrongly.
     this.todayKey = dateKeyOf(Date.now());
     this.set({ ...wish, board: null });
-    const { tab, towerMode, climb } = this.state;
+    const { tab, towerMode, climb, isCloudSynced } = this.state;
+    if (this.isSignedIn && !isCloudSynced) void this.readProfile().catch(() => undefined);
     if (wish.towerMode === 'enhanced' && climb) this.set({ towerFloor: climb.floor });
     if (tab !== 'tower' && tab !== 'daily') return;
     const reply = await this.services.account

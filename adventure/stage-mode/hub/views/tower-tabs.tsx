@@ -130,22 +130,31 @@ export function DailyTab({ hub }: { hub: StageHub }) {
 export function BlessingChoices({ hub }: { hub: StageHub }) {
   const { say } = useI18n();
   const state = useStore(hub.store);
+  const [chosenId, setChosenId] = useState<string>();
   const { climb } = state;
   if (!climb?.offer.length) return null;
   const goOn = (blessing: StageBlessing) => {
+    if (chosenId !== undefined) return;
     hub.set({ towerMode: 'enhanced', towerFloor: climb.floor });
     const { stage, floor, seed } = towerPreview(hub.state, hub.todayKey);
-    return startStageRun(hub, 'tower', stage, {
+    setChosenId(blessing.id);
+    void startStageRun(hub, 'tower', stage, {
       floor,
       seed,
       blessings: [...climb.blessings, blessing],
-    });
+    }).finally(() => setChosenId(undefined));
   };
   return (
     <section className={styles.blessings}>
       <h3>{say('择一祝福，再上一层', 'Take a blessing to the next floor')}</h3>
       {climb.offer.map((blessing) => (
-        <Card key={blessing.id} tone={RARITY_TONES[blessing.rarity]} onClick={() => void goOn(blessing)}>
+        <Card
+          key={blessing.id}
+          tone={RARITY_TONES[blessing.rarity]}
+          selected={blessing.id === chosenId}
+          disabled={chosenId !== undefined && blessing.id !== chosenId}
+          onClick={() => goOn(blessing)}
+        >
           <LineGlyphIcon
             name={blessing.bonusAdPct ? 'sword_clash' : blessing.bonusMaxHpPct ? 'heart' : 'compass'}
             size={28}
