@@ -18,8 +18,13 @@ const pack = (id: string) => SHOP_PACKS.find((pack) => pack.id === id)!;
 function openStore({ isAgreed = true } = {}) {
   const host = { onToast: vi.fn(), onAssetsUpdated: vi.fn() };
   const model = new StoreModel(host, OPENING);
-  model.store.subscribe(({ question }) => question?.answer(isAgreed));
-  return { model, host, state: model.store.getState, toasts: () => host.onToast.mock.calls.flat() };
+  const left: number[] = [];
+  model.store.subscribe(({ question }) => {
+    if (!question) return;
+    left.push(question.left);
+    question.answer(isAgreed);
+  });
+  return { model, host, left, state: model.store.getState, toasts: () => host.onToast.mock.calls.flat() };
 }
 
 test('a double press buys once, and a refusal for want of funds names the currency', async () => {
@@ -43,6 +48,16 @@ test('nothing is spent before the player agrees', async () => {
   await model.purchaseShopProduct(pack('rename_card'));
   await model.refreshStore();
   expect([state().wallet, state().orders, toasts()]).toEqual([balances, [], []]);
+});
+
+test('after a purchase without a line, the next question knows what is left', async () => {
+  const { client } = await server.pagePlayer();
+  const { model, left } = openStore();
+  await model.refreshStore();
+  vi.spyOn(client, 'assets').mockRejectedValueOnce(new Error('no line'));
+  await model.purchaseShopProduct(pack('rename_card'));
+  await model.purchaseShopProduct(pack('rename_card'));
+  expect(left).toEqual([1680 - 120, 1680 - 2 * 120]);
 });
 
 test('trial cards are offered unless the player owns everything that they lend', async () => {

@@ -49,6 +49,8 @@ const signInToBuy = () => say('请先登录账号后再购买商品', 'Please si
 export class StoreModel {
   readonly store: StoreApi<StoreState>;
   private lastReading = 0;
+  /** The latest reading got no answer, so something may have been paid since the one that is shown. */
+  private isOutdated = false;
 
   constructor(
     public host: StoreHost,
@@ -179,7 +181,7 @@ export class StoreModel {
    * seems to be missing may only not have been loaded yet.
    */
   private async agree({ name, cost }: Bargain): Promise<boolean> {
-    if (this.amountHeld(cost) < cost.amount) await this.readHoldings();
+    if (this.isOutdated || this.amountHeld(cost) < cost.amount) await this.readHoldings();
     if (this.store.getState().question) return false;
     const left = this.amountHeld(cost) - cost.amount;
     if (left < 0) return true;
@@ -257,7 +259,9 @@ export class StoreModel {
       orNothing(apiClient.shopLimits()),
       orNothing(apiClient.shopOrders()),
     ]);
-    if (!assets || reading !== this.lastReading) return;
+    if (reading !== this.lastReading) return;
+    this.isOutdated = !assets;
+    if (!assets) return;
     this.store.setState((before) => ({
       wallet: assets.balances,
       ownedHeroIds: new Set(assets.heroes.filter(isForGood).map(({ heroId }) => heroId)),
