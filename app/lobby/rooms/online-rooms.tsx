@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { Activity, useState } from 'react';
 import { BotDifficulty, chooseDifficulty } from '#app/lobby/modes/bot-difficulty.tsx';
 import { enterRoom } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
@@ -24,8 +24,15 @@ export function OnlineRooms({ onClose }: PanelProps) {
   const room = useLobby((lobby) => lobby.customRoom);
   const tabs = ['party', 'spectate'].map((value) => ({ value, label: t(`lobby.tab.${value}`) }));
   const isConnected = useLobby((lobby) => lobby.line === 'connected');
-  // The player may still be in a room, which is shown again as soon as the server is.
-  const others = isConnected ? <WaysIntoRooms /> : <Loading />;
+  const others = (
+    <>
+      {/* The player may still be in a room, which returns with the connection. If not, a typed code is still there. */}
+      <Activity mode={isConnected ? 'visible' : 'hidden'}>
+        <WaysIntoRooms />
+      </Activity>
+      {!isConnected && <Loading />}
+    </>
+  );
   const rooms = room ? <CustomRoom room={room} /> : others;
   return (
     <Window
