@@ -54,7 +54,7 @@ describe('parties', () => {
     await b.hears('onNotice', (_, params) => params?.partyId === booking[0].partyId);
   });
 
-  test('a page that is loaded again hears what its player was asked, until its host leaves or it was told while free', async () => {
+  test('a page that is loaded again hears what its player was asked, until its host leaves, it was told while free or the player declined', async () => {
     await party('match_5v5', a);
     const asked = async () => {
       const page = await enter(b);
@@ -69,6 +69,12 @@ describe('parties', () => {
     const mate = await enter();
     await mate.lobby.joinPartyByCode(a.heard('onParty').at(-1)![0]!.code);
     await a.lobby.leaveParty();
+    expect(await asked()).toBe(0);
+
+    const page = await enter(b);
+    await a.lobby.reserveFriend(b.roleId);
+    const [{ partyId }] = await page.hears('onPartyReserved');
+    await page.lobby.declinePartyInvite(partyId);
     expect(await asked()).toBe(0);
   });
 

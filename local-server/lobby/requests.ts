@@ -68,7 +68,8 @@ const ANSWERS: Record<Exclude<LobbyRequest['t'], 'hello'>, Answer> = {
   'party.accept': on({ partyId: ID }, (player, { partyId }) =>
     parties.answerInvitation(player, partyId, true),
   ),
-  'party.decline': on({ partyId: ID }, (player, { partyId }) =>
+  // Whoever waits for a player's next match may have no party, and thus no id for it.
+  'party.decline': on({ partyId: text(64) }, (player, { partyId }) =>
     parties.answerInvitation(player, partyId, false),
   ),
   'party.join': on({ code: ID }, (player, { code }) => parties.joinPartyByCode(player, code)),

@@ -85,6 +85,14 @@ function Queueing({ modeId, since, serverTime, estimatedWaitSec }: QueueStatus) 
 const dropInvite = () => useLobby.setState({ pendingInvite: null });
 const dropReservation = () => useLobby.setState({ reservation: null });
 
+function declineReservation({ partyId }: PartyReservation): void {
+  dropReservation();
+  // This would also decline a later invitation to the same party.
+  if (useLobby.getState().pendingInvite?.partyId === partyId) return;
+  // Otherwise the server would ask again after a reload.
+  lobbyClient.declinePartyInvite(partyId).catch(() => {});
+}
+
 function Invitation({ partyId, fromName, fromAvatarHeroId, modeId, memberCount, maxSize }: PartyInvite) {
   const { say } = useI18n();
   const cost = useCostOfAccepting();
@@ -119,7 +127,8 @@ function useCostOfAccepting(isJoining = true): string {
 }
 
 /** If the other player is not in a party, the player can invite them to the own one instead of joining. */
-function Reservation({ partyId, fromRoleId, fromName, modeId }: PartyReservation) {
+function Reservation(reservation: PartyReservation) {
+  const { partyId, fromRoleId, fromName, modeId } = reservation;
   const { say } = useI18n();
   const cost = useCostOfAccepting(partyId !== '');
   const answer = async () => {
@@ -139,7 +148,7 @@ function Reservation({ partyId, fromRoleId, fromName, modeId }: PartyReservation
       title={say(`${fromName} 预约了你的下一局`, `${fromName} waits for your next match`)}
       detail={modeTitle(modeId) + cost}
     >
-      <Button size="small" onClick={dropReservation}>
+      <Button size="small" onClick={() => declineReservation(reservation)}>
         {say('婉拒', 'Decline')}
       </Button>
       <Button size="small" variant="jade" onClick={answer}>
