@@ -20,7 +20,7 @@ import {
   UnknownGuestError,
   usableGuestCredential,
 } from './guest-credential';
-import { isLost, LostReplies } from './lost-replies';
+import { isLost, LostReplies, repeatIfLost } from './lost-replies';
 import { LOCKED_CALL_TIMEOUT_MS, SessionKeeper } from './session-keeper';
 import { type ApiSession, holdsTokens, readStoredSession } from './stored-session';
 
@@ -88,7 +88,13 @@ export class AccountClient extends SessionKeeper {
   }
 
   async upgrade(username: string, password: string): Promise<void> {
-    await this.call(ACCOUNT_OPERATIONS.upgrade, { username, password });
+    try {
+      await repeatIfLost(() => this.call(ACCOUNT_OPERATIONS.upgrade, { username, password }));
+    } catch (error) {
+      // An attempt whose reply was lost may have given the account this very name and password.
+      const isOwn = isApiError(error, 'ALREADY_REGISTERED') && (await this.isOwnLogin(username, password));
+      if (!isOwn) throw error;
+    }
     this.known = { accountId: this.accountId, isGuest: false };
     this.keepMethod('account');
   }
@@ -185,6 +191,15 @@ export class AccountClient extends SessionKeeper {
       params,
     } = (await readEnvelope(response)) ?? {};
     throw new ApiError(code, error, params, response.status);
+  }
+
+  private async isOwnLogin(username: string, password: string): Promise<boolean> {
+    const reply = await this.call(ACCOUNT_OPERATIONS.login, { username, password }).catch(() => undefined);
+    if (reply) {
+      const { refreshToken } = reply;
+      void this.call(SESSION_OPERATIONS.endSession, { refreshToken }).catch(() => {});
+    }
+    return reply?.accountId === this.accountId;
   }
 
   /**

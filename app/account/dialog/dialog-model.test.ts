@@ -54,11 +54,10 @@ it('binds a guest, counts a transfer code down, and signs out with a new passwor
   expect(toastStore.getState()?.text).toBe('密码已修改，请重新登录');
 });
 
-it('shows a recovery key and changes the password, also if the answer is lost', async () => {
+it('binds a guest, shows a recovery key and changes the password, also if the answer is lost', async () => {
   const { client } = await local.pagePlayer();
   const { submit, state } = await openDialog({ manage: true });
-  await submit('upgrade', { username: 'tunneler', ...SECRET });
-  let lost = 0;
+  let lost = 1;
   const { device } = client;
   const { fetch } = device;
   onTestFinished(() => void Object.assign(device, { fetch }));
@@ -67,6 +66,11 @@ it('shows a recovery key and changes the password, also if the answer is lost', 
     if (lost-- > 0) throw new TypeError('Failed to fetch');
     return response;
   };
+
+  await submit('upgrade', { username: 'tunneler', ...SECRET });
+  expect(state()).toMatchObject({ mode: 'manage', account: { username: 'tunneler', isGuest: false } });
+  await submit('upgrade', { username: 'tunneler', password: 'another-1', repeat: 'another-1' });
+  expect(state().error).toBe('该账号已完成注册');
 
   lost = 1;
   await submit('key', { password: SECRET.password });
