@@ -79,8 +79,14 @@ function forgetBattle(): void {
 export function playAgain(): void {
   const { launch } = useBattle.getState();
   if (!launch) return;
-  if (launch.kind === 'online') returnToCompany();
-  else launchBattle(repeatOf(launch));
+  if (launch.kind !== 'online') {
+    launchBattle(repeatOf(launch));
+    return;
+  }
+  returnToCompany();
+  // Whoever has no party comes from a custom room. Its window shows it again as soon as the lobby is connected.
+  const { party, line } = useLobby.getState();
+  if (!party && line === 'reconnecting') openPanel('rooms');
 }
 
 const REPEATED_FIELDS = [

@@ -77,18 +77,25 @@ test('a match of the lobby fills in what its roster lacks, and "again" leads bac
     null,
     null,
   ]);
-  useLobby.setState({ party: null, customRoom: {} as CustomRoomView });
-  await startLobbyMatch({
-    matchId: 'n',
-    playerId: 'me',
-    mapMode: '',
-    ruleset: '',
-    aiTier: '',
-    wsPath: '',
-    roster,
-  });
-  playAgain();
-  expect(useShell.getState()).toMatchObject({ screen: 'title', panel: 'rooms' });
+  // While the connection is lost, the room is unknown.
+  for (const lobby of [
+    { customRoom: {} as CustomRoomView },
+    { customRoom: null, line: 'reconnecting' },
+  ] as const) {
+    useLobby.setState({ party: null, ...lobby });
+    await startLobbyMatch({
+      matchId: 'n',
+      playerId: 'me',
+      mapMode: '',
+      ruleset: '',
+      aiTier: '',
+      wsPath: '',
+      roster,
+    });
+    playAgain();
+    expect(useShell.getState()).toMatchObject({ screen: 'title', panel: 'rooms' });
+  }
+  useLobby.setState({ line: 'connected' });
 });
 
 test('a jungler keeps Smite after a match in a mode that forbids it', async () => {

@@ -29,8 +29,8 @@ const WORDS: Words = {
   connection_lost: {
     title: ['未能重连战场', "Couldn't reconnect"],
     advice: [
-      '对局仍在进行。请检查网络后重试。',
-      'The match is still on. Check your connection and try again.',
+      '对局可能仍在进行。请检查网络后重试。',
+      'The match may still be on. Check your connection and try again.',
     ],
   },
   connection_ended: {
