@@ -82,6 +82,20 @@ it('gives up waiting for an answer that a dead line has swallowed', async () => 
   });
 });
 
+it('asks again when the answer is lost or late, but only for what changes nothing', async () => {
+  vi.useFakeTimers();
+  const lost = () => Promise.reject(new TypeError('Failed to fetch'));
+  for (const first of [lost, () => new Promise<never>(() => {})]) {
+    const answers = [first, async () => Response.json({ ok: true })];
+    const reading = local.client({ fetch: () => answers.shift()!() }).storeCatalog();
+    await vi.advanceTimersByTimeAsync(5000);
+    expect(await reading).toEqual({ ok: true });
+  }
+  const fetch = vi.fn(lost);
+  await expect(local.client({ fetch }).register('only_once', 'cloud-gate-1')).rejects.toThrow();
+  expect(fetch).toHaveBeenCalledTimes(1);
+});
+
 it('takes neither gold for a new name nor a horn a second time if the reply is lost', async () => {
   const { client, wire } = await watchedGuest();
   const { accountId = '' } = client;

@@ -1,3 +1,4 @@
+import { inTime } from '#client/platform/patience';
 import { API_BASE_PATH } from '#shared/account-api/operation';
 import type { MessageParams } from '#shared/text/message-format';
 import { i18n } from '#ui/language/i18n';
@@ -22,6 +23,9 @@ export interface Envelope {
   reason?: string;
 }
 
+/** After this time, an answer is lost rather than late. */
+const LATE_MS = 5000;
+
 export async function send(
   device: Device,
   { method, path, body, accessToken, timeoutMs }: Outgoing,
@@ -30,16 +34,31 @@ export async function send(
   if (body) headers['content-type'] = 'application/json';
   if (accessToken) headers.authorization = `Bearer ${accessToken}`;
   const signal = timeoutMs ? AbortSignal.timeout(timeoutMs) : undefined;
-  try {
-    return await device.fetch(device.origin + API_BASE_PATH + path, {
+  const ask = () =>
+    device.fetch(device.origin + API_BASE_PATH + path, {
       method,
       headers,
       body: body && JSON.stringify(body),
       signal,
     });
+  try {
+    return await (method === 'GET' ? repeatIfLate(ask, signal) : ask());
   } catch {
     throw ApiError.named('SERVICE_UNAVAILABLE', 0);
   }
+}
+
+/**
+ * Sends a second request if the first one is lost or late, and returns the answer that arrives first. Both end with
+ * the signal.
+ */
+async function repeatIfLate(ask: () => Promise<Response>, signal?: AbortSignal): Promise<Response> {
+  const first = ask();
+  const isLate = await inTime(first, LATE_MS).then(
+    () => false,
+    () => !signal?.aborted,
+  );
+  return isLate ? Promise.any([first, ask()]) : first;
 }
 
 /** Returns undefined if the body is not a JSON object. */
