@@ -3,6 +3,7 @@ import { countPaymentsTold, setBadges, useAccount } from '#app/account/account-m
 import { loadAccountProfile } from '#app/account/account-profile';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
+import { isLost } from '#app/account/client/lost-replies';
 import { loadFriendLists } from '#app/account/friend-lists';
 import { saveSelectedRegionId } from '#app/account/region-choice';
 import { useLobby } from '#app/shell/lobby-model';
@@ -30,6 +31,8 @@ export async function refreshAccountData(regionId?: string, strict = false): Pro
     await Promise.all([refreshOwnState(region), refreshClaims(), refreshBelongings()]);
   } catch (error) {
     if (strict) throw error;
+    // Nobody waits for the second attempt. Without it, the lobby would go on showing what was held before.
+    if (isLost(error)) void refreshAccountData(undefined, true).catch(() => undefined);
   }
 }
 

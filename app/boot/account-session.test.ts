@@ -19,6 +19,7 @@ import { useSects } from '#app/social/sects/sect-model';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { applyLedger } from '#server/wallet/ledger';
+import { gold } from '#shared/economy/reward-grants';
 import type { CustomRoomView } from '#shared/lobby/lobby-records';
 import { errorMessage } from '#ui/language/error-message';
 import { i18n } from '#ui/language/i18n';
@@ -87,6 +88,21 @@ test('a refresh that ends after its account has signed out changes nothing, and 
   client.setSession(undefined);
   expect((await refreshes).map(({ status }) => status)).toEqual(['fulfilled', 'rejected']);
   expect(useAccount.getState().online).toBe(false);
+});
+
+test('the lobby shows what was won although the first answer about the wallet was lost', async () => {
+  const { client, accountId, role } = await server.pagePlayer();
+  await enterRegion(role.regionId);
+  const { blueEssence } = useAccount.getState().profile;
+  applyLedger(server.server, { accountId, reason: 'test', grant: [gold(160)] });
+  const { fetch: real } = client.device;
+  client.device.fetch = (...request) => {
+    if (!String(request[0]).endsWith('/assets')) return real(...request);
+    client.device.fetch = real;
+    return Promise.reject(new TypeError('Failed to fetch'));
+  };
+  await refreshAccountData();
+  await expect.poll(() => useAccount.getState().profile.blueEssence).toBe(blueEssence + 160);
 });
 
 test('whoever plays offline after a change of language has a name in that language', async () => {
