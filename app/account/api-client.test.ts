@@ -149,6 +149,27 @@ it('sends again when the server finds the token expired, and survives a lost ref
 
 const failure = (code: number) => Response.json({ ok: false, code }, { status: 401 });
 
+it('stays signed in if its token expires while other answers arrive', async () => {
+  const { client } = await local.player();
+  const { fetch } = client.device;
+  const arrivals: (() => void)[] = [];
+  client.device.fetch = async (...request) => {
+    const response = await fetch(...request);
+    if (arrivals.length < 2) await new Promise<void>((arrive) => arrivals.push(arrive));
+    return response;
+  };
+  const account = client.me();
+  await expect.poll(() => arrivals.length).toBe(1);
+  local.server.clock.advance(TOKEN_LIFE_MS);
+  const assets = client.assets();
+  await expect.poll(() => arrivals.length).toBe(2);
+  arrivals[0]!();
+  await account;
+  arrivals[1]!();
+  expect(await assets).toHaveProperty('balances');
+  expect(client.loggedIn).toBe(true);
+});
+
 it.each([
   [() => new Response('<html>', { status: 503 }), { code: 10005, status: 503 }, undefined],
   [

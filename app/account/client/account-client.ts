@@ -215,7 +215,8 @@ export class AccountClient extends SessionKeeper {
   /** Another page may have refreshed this account's session, so the latest one must be used. */
   private adoptStoredSession(): void {
     const stored = readStoredSession(this.device);
-    if (stored && stored.accountId === this.accountId) this.session = stored;
+    if (stored?.accountId === this.accountId && stored?.refreshToken !== this.session?.refreshToken)
+      this.session = stored;
   }
 
   private async enterAsGuest({ token, owner }: GuestCredential): Promise<ApiSession> {

@@ -147,7 +147,7 @@ export class SessionKeeper {
     }
     let last = await exchange();
     if (last.code === TOKEN_EXPIRED) {
-      if (this.session !== last.used || (await this.refresh())) last = await exchange();
+      if (this.accessToken !== last.used?.accessToken || (await this.refresh())) last = await exchange();
       else if (this.loggedIn) throw ApiError.named('SERVICE_UNAVAILABLE', 0);
     }
     const endsSession =
