@@ -42,18 +42,20 @@ test('goods are on the market once and leave the bag once, however often the rep
   const player = await server.player();
   const { device } = player.client;
   const { fetch } = device;
-  let repliesLost = 1;
+  let lost: string[] = [];
   device.fetch = async (...request) => {
     const reply = await fetch(...request);
-    if (String(request[0]).endsWith('/create') && repliesLost-- > 0) throw new TypeError('Failed to fetch');
-    return reply;
+    if (lost.length === 0 || !String(request[0]).endsWith(lost[0]!)) return reply;
+    lost.shift();
+    throw new TypeError('Failed to fetch');
   };
   const first = await visit(player);
+  lost = ['/create', '/auction'];
   const herbs = first.open.world.player.materials.spirit_herb;
   await first.list();
   expect(first.notices).toEqual(['Listed on Server Auction House']);
 
-  repliesLost = 2;
+  lost = ['/create', '/create'];
   await first.list();
   expect(first.notices).toHaveLength(2);
   // The second save confirms that the goods have left the bag, after which nothing in the world tells so.

@@ -27,7 +27,7 @@ export async function buyAuctionListing(open: OpenWorld, listingId: string): Pro
   }
   try {
     const { grossPrice } = await (await enterHouse(open)).worldBuyAuction(listingId);
-    await visitAuction(open);
+    await lookAgain(open);
     open.notice(
       `💎 拍卖行购入成功（实付 ${grossPrice} 灵石）！`,
       `Auction Purchase Complete (${grossPrice} Stones)`,
@@ -71,7 +71,7 @@ export async function listMaterial(
     }
     const request = { sellerName: world.player.name, itemType: 'material' as const, itemId: materialId };
     await (await enterHouse(open)).worldCreateAuction({ ...request, quantity, unitPrice });
-    await visitAuction(open);
+    await lookAgain(open);
     open.notice(`📦 已同步上架 ${nameZh} x${quantity}`, 'Listed on Server Auction House');
   } catch (error) {
     showRefusal(open, error, ['上架失败或超出指导价区间', 'Listing Failed']);
@@ -89,7 +89,7 @@ export async function cancelListing(open: OpenWorld, listingId: string): Promise
   try {
     if (setup.cloud) {
       takeOver(open, await (await enterHouse(open)).worldCancelAuction(listingId));
-      await visitAuction(open);
+      await lookAgain(open);
     } else if (world.cancelAuctionListing(listingId)) keep(open);
     open.notice('📦 已下架，货品已退回', 'Off the market, and back in your bag');
   } catch (error) {
@@ -105,6 +105,11 @@ export async function hasSettledDeals(open: OpenWorld): Promise<boolean> {
   // The reply to a save contains all trades.
   if (open.isDealing && (await open.keeper.save(true))) open.isDealing = false;
   return !open.isDealing;
+}
+
+/** After a trade that has succeeded, even if the listings cannot be read now. */
+async function lookAgain(open: OpenWorld): Promise<void> {
+  await visitAuction(open).catch(() => {});
 }
 
 /** The server trades with what it has stored, so the world is saved first. */
