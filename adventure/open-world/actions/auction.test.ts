@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { createStore } from 'zustand';
-import { listMaterial, visitAuction } from '#adventure/open-world/actions/auction';
+import { listMaterial } from '#adventure/open-world/actions/auction';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { CloudSaves } from '#adventure/save/cloud-saves';
 import { SaveKeeper } from '#adventure/save/save-keeper';
@@ -34,7 +34,6 @@ async function visit({ client, accountId }: TestPlayer) {
     publish: () => {},
     save: () => void keeper.save(true),
   } as unknown as OpenWorld;
-  await visitAuction(open);
   return { open, notices, list: () => listMaterial(open, 'spirit_herb', { quantity: 1, unitPrice: 20 }) };
 }
 

@@ -51,7 +51,9 @@ export async function listMaterial(
     else open.notice('材料不足或超出指导价区间', 'Invalid Quantity or Price');
     return;
   }
-  if ((store.getState().auction?.wallet.materials[materialId] ?? 0) < quantity) {
+  // Until the server's wallet has been read, the form shows the player's.
+  const { materials } = store.getState().auction?.wallet ?? world.player;
+  if ((materials[materialId] ?? 0) < quantity) {
     open.notice('材料不足', 'Insufficient Materials');
     return;
   }
