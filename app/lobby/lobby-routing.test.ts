@@ -112,7 +112,7 @@ test('whoever was cut off for too long reads that the party is gone, whoever lea
     push.onParty(null);
     return [screen(), toast()];
   };
-  expect(loseParty(true)).toEqual(['title', '你掉线过久，已离开队伍']);
+  expect(loseParty(true)).toEqual(['title', '断线期间，你已失去队伍中的位置']);
   expect(loseParty(false)).toEqual(['title', undefined]);
 });
 

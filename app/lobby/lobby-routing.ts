@@ -157,7 +157,11 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     if (party) dropAnswered(party);
     else leaveScreen('party');
     tellSearchEnd(party);
-    if (isLeftOut) tell(['你掉线过久，已离开队伍', 'You were away for too long and have left the party']);
+    if (isLeftOut)
+      tell([
+        '断线期间，你已失去队伍中的位置',
+        'You lost your place in the party while you were disconnected',
+      ]);
   },
   onPartyInvited(pendingInvite) {
     useLobby.setState({ pendingInvite });
