@@ -328,7 +328,10 @@ test('whoever comes back after the end reads that the match is over, instead of 
   const over = { winner: 'red', invalid: false, reason: '', durationSec: 900, mvpPlayerId: null } as const;
   for (const listener of client.session.overListeners.all) listener(over);
   vi.runAllTimers();
-  expect(battle()).toMatchObject({ failure: { detail: expect.stringContaining('已结束') }, result: null });
+  expect(battle()).toMatchObject({
+    failure: { detail: expect.stringContaining('结果见个人战绩') },
+    result: null,
+  });
 });
 
 test('notices are shown as texts and change the state', async () => {

@@ -29,7 +29,7 @@ import { isVirtualLandscapeActive } from '#client/viewport/virtual-landscape';
 import { loadMinionSkinChoice } from '#core/catalogs/minion-skins';
 import type { BattleTransport } from '#shared/transport/battle-transport';
 import type { CameraMode } from '#shared/view/hud-snapshot';
-import { i18n } from '#ui/language/i18n';
+import { i18n, say } from '#ui/language/i18n';
 import { hasPicture } from '#ui/pictures/built-pictures';
 
 export interface BattleCanvases {
@@ -194,7 +194,12 @@ export class BattleSession {
       match.onGameOver((over) => {
         // Whoever comes back after the end has seen nothing that a result could show.
         if (match.frameCount > 0) endMatch(this, over);
-        else handleBattleNotice(this, 'not_in_match');
+        else if (this.launch.spectate) handleBattleNotice(this, 'not_in_match');
+        else
+          this.fail(
+            'connection_ended',
+            say('这场对局已结束，结果见个人战绩', 'This match is over. Your match history shows the result.'),
+          );
       }),
       match.onChat(({ senderName: sender, text, channel }) =>
         addBattleChat([{ sender, text, channel }], match.getMatchTimeSec()),
