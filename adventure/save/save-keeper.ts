@@ -1,7 +1,7 @@
 import type { CloudSaves } from '#adventure/save/cloud-saves';
 import { type DeviceRecords, peekLocalSave, writeLocalSave } from '#adventure/save/local-world-save';
 import { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
-import { keepUnsent, markOf } from '#adventure/save/unsent-save';
+import { keepUnsent, markOf, peekUnsent } from '#adventure/save/unsent-save';
 import { takeTrades } from '#adventure/world/state/progress/auction-trades';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { joinRosters } from '#adventure/world/state/world-save';
@@ -154,7 +154,9 @@ export class SaveKeeper {
       this.queued = undefined;
       const save = world.serialize();
       sent.mark = markOf(save);
-      keepUnsent(device, cloud.accountId, { revision, afterMark: cloud.lateSave?.mark, save });
+      // An earlier save without a reply may have arrived. Trials won since then hide it from the writer.
+      const { afterMark } = peekUnsent(device, cloud.accountId);
+      keepUnsent(device, cloud.accountId, { revision, afterMark, save });
       const reply = await cloud.write(save, revision);
       // After giving way, the record is that of the next visit.
       if (!this.writer.blocked) keepUnsent(device, cloud.accountId, null);

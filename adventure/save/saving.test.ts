@@ -256,11 +256,12 @@ test('an unsent save brings back the heroes as played here, whatever the clocks 
 });
 
 test.each([
-  ['no save arrived any more', 'lose the request'],
-  ['the answer to the last save was lost', 'lose the answer'],
+  ['no save arrived any more', 'lose the request', false],
+  ['the answer to the last save was lost', 'lose the answer', false],
+  ['the answer to the last save was lost and the page goes on', 'lose the answer', true],
 ] as const)(
   'what was played without a line is joined with trials won on another device meanwhile, when %s',
-  async (_, how) => {
+  async (_, how, goesOn) => {
     const player = await server.player();
     const { client, accountId } = player;
     const first = await visit(player);
@@ -289,6 +290,7 @@ test.each([
       keepWin(elsewhere, accountId, runId, { heroId, floor: 1, stars: 3, stones: 300 });
       await payWaitingWins(elsewhere, new CloudSaves(client, accountId));
     }
+    if (goesOn) expect(await keeper.save(true)).toBe(false);
 
     // The device doesn't learn that its save has arrived now, and sends it again.
     const { fetch: real } = client.device;
