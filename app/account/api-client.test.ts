@@ -137,6 +137,25 @@ it.each([-1, 1])(
   },
 );
 
+it('renews a token that expires while one of several answers is late, instead of signing out', async () => {
+  const { client } = await local.player();
+  const { fetch: real } = client.device;
+  let arrive = () => {};
+  const late = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  client.device.fetch = async (...request) => {
+    if (String(request[0]).endsWith('/assets')) await late;
+    return real(...request);
+  };
+  const assets = client.assets();
+  await client.me();
+  local.server.clock.advance(TOKEN_LIFE_MS);
+  arrive();
+  await expect(assets).resolves.toMatchObject({ ok: true });
+  expect(client.loggedIn).toBe(true);
+});
+
 it('sends again when the server finds the token expired, and survives a lost refresh', async () => {
   const { client, wire } = await watchedGuest();
   local.server.clock.advance(TOKEN_LIFE_MS);

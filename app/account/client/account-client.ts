@@ -212,7 +212,10 @@ export class AccountClient extends SessionKeeper {
     if (this.session && this.session.method !== method) this.setSession({ ...this.session, method });
   }
 
-  /** Another page may have refreshed this account's session, so the latest one must be used. */
+  /**
+   * Another page may have refreshed this account's session, so the latest one must be used. The same one is not
+   * replaced: requests on their way would take its copy for a renewed one, and end it if it has expired.
+   */
   private adoptStoredSession(): void {
     const stored = readStoredSession(this.device);
     if (stored?.accountId === this.accountId && stored?.refreshToken !== this.session?.refreshToken)
