@@ -36,6 +36,8 @@ export async function send(
   const signal = timeoutMs ? AbortSignal.timeout(timeoutMs) : undefined;
   const ask = () =>
     device.fetch(device.origin + API_BASE_PATH + path, {
+      // Otherwise browsers hold back a second request for the same address until the first one is answered.
+      cache: 'no-store',
       method,
       headers,
       body: body && JSON.stringify(body),
