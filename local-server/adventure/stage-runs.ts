@@ -62,7 +62,7 @@ interface RunRow {
   issued_at: number;
 }
 
-/** The earliest stored tickets do not name a version of the rules. */
+/** Pages and apps of earlier releases do not name the version of their rules, and neither do their tickets. */
 type IssuedTicket = StageTicket & StageRunTicket & { rules?: number };
 
 const BOARD_LENGTH = 50;
@@ -76,9 +76,9 @@ export function startRun(player: Adventurer, request: StageStartRequest) {
   );
   if (known) return { run: ticketOf(known), profile: readProfile(player) };
 
-  const { kind, stageId, floor, heroId, idempotencyKey, rules = STAGE_RULES } = request;
+  const { kind, stageId, floor, heroId, idempotencyKey, rules } = request;
   // Replayed by other rules, a victory would not be one.
-  if (rules !== STAGE_RULES) refuse('VERSION_CONFLICT');
+  if (rules !== undefined && rules !== STAGE_RULES) refuse('VERSION_CONFLICT');
   requireOpenStage(player, request);
   const day = dateKeyOf(server.clock.now());
   const modeTag = (kind === 'tower' && request.mode) || 'standard';
@@ -89,7 +89,7 @@ export function startRun(player: Adventurer, request: StageStartRequest) {
     floor,
     heroId,
     modeTag,
-    rules: STAGE_RULES,
+    rules,
     runId: randomUUID(),
     seed: isShared ? seedOfDay(day, kind === 'tower' ? floor : 0) : randomInt(1, 2 ** 31),
     build: buildStartLoadout(stageId, heroId, modeTag),

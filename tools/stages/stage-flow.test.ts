@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { stageChapters } from '#adventure/stage/catalog/campaign-stages';
 import type { StageInputTrace } from '#adventure/stage/run/input-trace';
-import type { StageTicket } from '#adventure/stage/run/run-from-ticket';
+import { STAGE_RULES, type StageTicket } from '#adventure/stage/run/run-from-ticket';
 import { towerPreview } from '#adventure/stage-mode/hub/hub-choices';
 import type { StageAccount } from '#adventure/stage-mode/hub/hub-services';
 import { abandonStageRun, settleStageRun } from '#adventure/stage-mode/hub/run-settlement';
@@ -22,6 +22,7 @@ const START: StageStartRequest = {
   floor: 1,
   heroId: HERO,
   blessingIds: [],
+  rules: STAGE_RULES,
   idempotencyKey: 'k',
 };
 
@@ -151,15 +152,14 @@ describe('with a server', () => {
     expect(hub.state.settlement?.firstClearBonus).toBe(120);
   });
 
-  test('a run from before an update is dropped, and its stamina is returned', async () => {
-    const { hub, toasts } = await openHub((await server.player()).client);
+  test('a run that a page of an earlier release has played is dropped, and its stamina is returned', async () => {
+    const { client } = await server.player();
+    const earlier = Object.assign(Object.create(client), {
+      stageStart: ({ rules: _, ...wish }: StageStartRequest) => client.stageStart(wish),
+    });
+    const { hub, toasts } = await openHub(earlier);
     await startStageRun(hub, 'campaign', FIRST);
     const { result, report, trace } = play(hub);
-    const { runId } = hub.state.launch!;
-    server.server.db.run(
-      "UPDATE stage_runs SET ticket = json_remove(ticket, '$.rules') WHERE id = ?",
-      runId!,
-    );
     await settleStageRun(hub, { result, report, trace: trace.slice(0, -1) });
     expect(toasts).toEqual(['闯关已更新，本次成绩无法计入，仙露已退还']);
     expect(hub.state).toMatchObject({ launch: null, pending: null, progress: { stamina: 120 } });
