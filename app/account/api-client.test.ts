@@ -82,14 +82,21 @@ it('gives up waiting for an answer that a dead line has swallowed', async () => 
   });
 });
 
-it('asks again when the answer is lost or late, but only for what changes nothing', async () => {
+it('asks again when the answer is lost or late, but only for what the server may receive twice', async () => {
   vi.useFakeTimers();
   const lost = () => Promise.reject(new TypeError('Failed to fetch'));
-  for (const first of [lost, () => new Promise<never>(() => {})]) {
+  const late = () => new Promise<never>(() => {});
+  for (const [operation, first] of [
+    ['storeCatalog', lost],
+    ['storeCatalog', late],
+    ['dailyCheckIn', late],
+  ] as const) {
     const answers = [first, async () => Response.json({ ok: true })];
-    const reading = local.client({ fetch: () => answers.shift()!() }).storeCatalog();
+    const client = local.client({ fetch: () => answers.shift()!() });
+    await client.startSession({ accountId: '1', accessToken: 'access', refreshToken: 'refresh' });
+    const reply = client[operation]();
     await vi.advanceTimersByTimeAsync(5000);
-    expect(await reading).toEqual({ ok: true });
+    expect(await reply).toEqual({ ok: true });
   }
   const fetch = vi.fn(lost);
   await expect(local.client({ fetch }).register('only_once', 'cloud-gate-1')).rejects.toThrow();
@@ -168,25 +175,27 @@ it('sends again when the server finds the token expired, and survives a lost ref
 
 const failure = (code: number) => Response.json({ ok: false, code }, { status: 401 });
 
-it('stays signed in if its token expires while other answers arrive', async () => {
+it('keeps its new tokens if an answer to an earlier request arrives before them', async () => {
   const { client } = await local.player();
-  const { fetch } = client.device;
-  const arrivals: (() => void)[] = [];
+  const { fetch: real } = client.device;
+  let [noteAnswer, arrive] = [() => {}, () => {}];
+  const isAnswered = new Promise<void>((resolve) => (noteAnswer = resolve));
+  const isLate = new Promise<void>((resolve) => (arrive = resolve));
   client.device.fetch = async (...request) => {
-    const response = await fetch(...request);
-    if (arrivals.length < 2) await new Promise<void>((arrive) => arrivals.push(arrive));
+    const response = await real(...request);
+    if (String(request[0]).endsWith('/account')) {
+      noteAnswer();
+      await isLate;
+    } else if (String(request[0]).endsWith('/refresh')) {
+      arrive();
+      await account;
+    }
     return response;
   };
   const account = client.me();
-  await expect.poll(() => arrivals.length).toBe(1);
+  await isAnswered;
   local.server.clock.advance(TOKEN_LIFE_MS);
-  const assets = client.assets();
-  await expect.poll(() => arrivals.length).toBe(2);
-  arrivals[0]!();
-  await account;
-  arrivals[1]!();
-  expect(await assets).toHaveProperty('balances');
-  expect(client.loggedIn).toBe(true);
+  expect(await client.assets()).toHaveProperty('balances');
 });
 
 it.each([

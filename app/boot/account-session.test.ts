@@ -90,15 +90,15 @@ test('a refresh that ends after its account has signed out changes nothing, and 
   expect(useAccount.getState().online).toBe(false);
 });
 
-test('the lobby shows what was won although the first answer about the wallet was lost', async () => {
+test('the lobby shows what was won although the first answers about the wallet were lost', async () => {
   const { client, accountId, role } = await server.pagePlayer();
   await enterRegion(role.regionId);
   const { blueEssence } = useAccount.getState().profile;
   applyLedger(server.server, { accountId, reason: 'test', grant: [gold(160)] });
   const { fetch: real } = client.device;
+  let lost = 2;
   client.device.fetch = (...request) => {
-    if (!String(request[0]).endsWith('/assets')) return real(...request);
-    client.device.fetch = real;
+    if (!String(request[0]).endsWith('/assets') || lost-- <= 0) return real(...request);
     return Promise.reject(new TypeError('Failed to fetch'));
   };
   await refreshAccountData();

@@ -214,7 +214,7 @@ export class AccountClient extends SessionKeeper {
 
   /**
    * Another page may have refreshed this account's session, so the latest one must be used. The same one is not
-   * replaced: requests on their way would take its copy for a renewed one, and end it if it has expired.
+   * replaced by its copy: a refresh under way would take it for another session, and drop the new tokens.
    */
   private adoptStoredSession(): void {
     const stored = readStoredSession(this.device);

@@ -23,7 +23,7 @@ export interface Envelope {
   reason?: string;
 }
 
-/** After this time, an answer is lost rather than late. */
+/** An answer that takes longer is asked for again. */
 const LATE_MS = 5000;
 
 export async function send(
@@ -44,7 +44,9 @@ export async function send(
       signal,
     });
   try {
-    return await (method === 'GET' ? repeatIfLate(ask, signal) : ask());
+    // These may reach the server twice: what only reads, and what it settles once for each id.
+    const isRepeatable = method === 'GET' || Object.hasOwn(body ?? {}, 'requestId');
+    return await (isRepeatable ? repeatIfLate(ask, signal) : ask());
   } catch {
     throw ApiError.named('SERVICE_UNAVAILABLE', 0);
   }

@@ -4,8 +4,8 @@ import { isApiError } from '../api-error';
 const RETRY_MS = 60_000;
 
 /**
- * Payments whose reply was lost with the connection. They keep their id when they are made again, at the latest
- * soon after the connection has returned, so that the server settles them only once.
+ * Payments and claims whose reply was lost with the connection. They keep their id when they are made again, at the
+ * latest soon after the connection has returned, so that the server settles them only once.
  */
 export class LostReplies {
   private readonly lost = new Map<string, { requestId: string; answeredAt?: number }>();
@@ -18,7 +18,7 @@ export class LostReplies {
     for (const lost of this.lost.values()) lost.answeredAt ??= Date.now();
   }
 
-  /** Repeats a request at once if its reply is lost, and continues it if it is made again in time. */
+  /** Gives the request an id, or that of the lost one if this is made again in time. */
   async settle<Reply>(
     path: string,
     body: object | undefined,
@@ -30,7 +30,7 @@ export class LostReplies {
     const requestId = lost && !isOver ? lost.requestId : drawRequestId();
     this.lost.delete(key);
     try {
-      return await repeatIfLost(() => request({ ...body, requestId }));
+      return await request({ ...body, requestId });
     } catch (error) {
       if (isLost(error)) {
         this.lost.set(key, { requestId });
