@@ -38,6 +38,21 @@ it('validates before registering, and offers to continue if signing in fails aft
   });
 });
 
+it('enters with the new account if only the answer is lost, instead of finding its name taken', async () => {
+  const { device } = local.openPage();
+  const { fetch } = device;
+  onTestFinished(() => void Object.assign(device, { fetch }));
+  device.fetch = async (url, init) => {
+    const response = await fetch(url, init);
+    if (url.endsWith('/register')) throw new TypeError('Failed to fetch');
+    return response;
+  };
+  const onEnter = vi.fn();
+  const { submit, state } = await openDialog({ onEnter });
+  await submit('register', { username: 'unanswered', ...SECRET });
+  expect([state().error, onEnter.mock.calls.length]).toEqual(['', 1]);
+});
+
 it('binds a guest, counts a transfer code down, and signs out with a new password', async () => {
   const { client } = await local.pagePlayer();
   const onSignedOut = vi.fn();

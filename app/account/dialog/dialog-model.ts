@@ -1,7 +1,7 @@
 import { createStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { fail } from '#app/account/client/guest-credential';
-import { repeatIfLost } from '#app/account/client/lost-replies';
+import { isLost, repeatIfLost } from '#app/account/client/lost-replies';
 import { PASSWORD_CHANGED } from '#app/account/login-takeover';
 import type { AccountRecord } from '#shared/account-api/accounts';
 import { say } from '#ui/language/i18n';
@@ -129,7 +129,7 @@ export class AccountDialogModel {
       case 'register':
         await requireValidName('username', username);
         if (trimmed('nickname')) await requireValidName('role', trimmed('nickname'));
-        return this.enterAfter(apiClient.register(username, password), trimmed('nickname') || undefined);
+        return this.enterAfter(register(username, password), trimmed('nickname') || undefined);
       case 'transfer':
         return this.enterAfter(apiClient.loginTransfer(trimmed('transferCode')));
       case 'recover':
@@ -245,6 +245,16 @@ export class AccountDialogModel {
 
   private set(change: Partial<DialogState>): void {
     this.store.setState(change);
+  }
+}
+
+/** If the reply is lost, the account may exist, and its name would seem taken the next time. */
+async function register(username: string, password: string): Promise<unknown> {
+  try {
+    return await apiClient.register(username, password);
+  } catch (error) {
+    if (!isLost(error)) throw error;
+    return apiClient.login(username, password).catch(() => Promise.reject(error));
   }
 }
 
