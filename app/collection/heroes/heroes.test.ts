@@ -93,6 +93,10 @@ test("plans that did not reach the server are sent at the next look, but never o
   vi.spyOn(client, 'loggedIn', 'get').mockReturnValueOnce(false);
   await saveItem('i_ga');
   expect(await lookAgain()).toBe('i_bt');
+
+  // This is how earlier releases noted them.
+  localStorage.setItem('vantor_rift_builds_unsent_v1_lyra', JSON.stringify(player.accountId));
+  expect(await lookAgain()).toBe('i_ga');
 });
 
 test('the chosen plan follows changes made on another device, but not before those made here were sent', async () => {

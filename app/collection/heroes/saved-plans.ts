@@ -38,6 +38,8 @@ export async function renewChosenBuild(heroId: string): Promise<void> {
  */
 export async function readAccountPlans(heroId: string) {
   const { builds = [] } = await apiClient.builds(heroId);
+  // Earlier releases only noted the account, and replaced whatever it had.
+  if (readStored(unsentKeyOf(heroId)) === apiClient.accountId) noteUnsent(heroId, [textOf(builds)]);
   const replaced = readUnsent(heroId);
   const isReplaced = replaced?.includes(textOf(builds)) ?? false;
   if (replaced && !isReplaced) noteUnsent(heroId, null);
