@@ -12,6 +12,8 @@ export interface Outgoing {
   body?: object;
   accessToken?: string;
   timeoutMs?: number;
+  /** The server may receive it twice. By default, so may what only reads, and what it settles once for each id. */
+  isRepeatable?: boolean;
 }
 
 /** Fields that every reply may contain. */
@@ -28,7 +30,14 @@ const LATE_MS = 5000;
 
 export async function send(
   device: Device,
-  { method, path, body, accessToken, timeoutMs }: Outgoing,
+  {
+    method,
+    path,
+    body,
+    accessToken,
+    timeoutMs,
+    isRepeatable = method === 'GET' || Object.hasOwn(body ?? {}, 'requestId'),
+  }: Outgoing,
 ): Promise<Response> {
   const headers: Record<string, string> = { 'accept-language': i18n.getLocale() };
   if (body) headers['content-type'] = 'application/json';
@@ -44,8 +53,6 @@ export async function send(
       signal,
     });
   try {
-    // These may reach the server twice: what only reads, and what it settles once for each id.
-    const isRepeatable = method === 'GET' || Object.hasOwn(body ?? {}, 'requestId');
     return await (isRepeatable ? repeatIfLate(ask, signal) : ask());
   } catch {
     throw ApiError.named('SERVICE_UNAVAILABLE', 0);

@@ -197,6 +197,8 @@ export class SessionKeeper {
     const response = await send(this.device, {
       ...address(SESSION_OPERATIONS.refreshTokens, request),
       timeoutMs: LOCKED_CALL_TIMEOUT_MS,
+      // The server accepts the old token until a new one is used.
+      isRepeatable: true,
     });
     const reply: (Envelope & Partial<LoginReply>) | undefined = await readEnvelope(response);
     if (this.session !== session || readStoredSession(this.device)?.refreshToken !== stored?.refreshToken)
