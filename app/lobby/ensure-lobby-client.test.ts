@@ -4,24 +4,32 @@ import { useAccount } from '#app/account/account-model';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { ensureLobbyClient } from '#app/lobby/ensure-lobby-client';
-import { enterRoom, inviteFriend, joinPartyByCode, leaveParty, openParty } from '#app/lobby/party-actions';
+import {
+  declineReservation,
+  enterRoom,
+  inviteFriend,
+  joinPartyByCode,
+  leaveParty,
+  openParty,
+} from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { selectHero } from '#app/shell/selections-model';
 import { showScreen, useShell } from '#app/shell/shell-model';
 import { lobbyOf } from '#server/lobby/lobby';
 import { enterLobby, type LobbyPlayer } from '#server/testing/lobby-player';
-import { startTestServer, type TestServer } from '#server/testing/test-server';
+import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
 import type { Friend } from '#shared/account-api/friends';
 import { toastStore } from '#ui/layers/toast-store';
 
 let server: TestServer;
 let friend: LobbyPlayer;
+let player: TestPlayer;
 
 beforeAll(async () => {
   server = await startTestServer();
   friend = await enterLobby(server);
-  await server.pagePlayer();
+  player = await server.pagePlayer();
   showScreen('title');
   ensureLobbyClient();
 });
@@ -109,6 +117,25 @@ test('a late answer about a party does not end the match or trial that the playe
   await leaveParty();
   expect(await screenAfter(openParty(), () => {})).toBe('party');
   showScreen('title');
+});
+
+test('whoever declines the next match with a friend is not asked again, and stays at the device he has changed to', async () => {
+  const { questions } = lobbyOf(server.server).players.get(player.role.roleId)!;
+  const reserved = async () => {
+    await friend.lobby.reserveFriend(player.role.roleId);
+    return vi.waitFor(() => useLobby.getState().reservation ?? Promise.reject());
+  };
+  declineReservation(await reserved());
+  await vi.waitFor(() => expect(questions.size).toBe(0));
+
+  const late = await reserved();
+  const other = await enterLobby(server, player);
+  await vi.waitFor(() => expect(useLobby.getState().line).toBe('closed'));
+  declineReservation(late);
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(other.heard('onKicked')).toEqual([]);
+  other.lobby.disconnect();
+  await lobbyClient.connect();
 });
 
 test('a friend who is away is not called busy', async () => {

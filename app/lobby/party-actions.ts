@@ -21,7 +21,7 @@ import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { CustomMemberFields } from '#shared/lobby/lobby-messages';
-import type { PartyState } from '#shared/lobby/lobby-records';
+import type { PartyReservation, PartyState } from '#shared/lobby/lobby-records';
 import { getGameMode } from '#shared/matchmaking/game-modes';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -74,6 +74,16 @@ export async function acceptPartyInvite(partyId: string): Promise<boolean> {
   closePanel();
   await settleIn(place);
   return true;
+}
+
+export function declineReservation({ partyId }: PartyReservation): void {
+  useLobby.setState({ reservation: null });
+  // A new connection would take the lobby away from another device to which the player has changed.
+  if (!lobbyClient.isReady) return;
+  // This would also decline a later invitation to the same party.
+  if (useLobby.getState().pendingInvite?.partyId === partyId) return;
+  // Otherwise the server would ask again after a reload.
+  lobbyClient.declinePartyInvite(partyId).catch(() => {});
 }
 
 /** Without a connection the player is out at once, and the server is told when he is back. */

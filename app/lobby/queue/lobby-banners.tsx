@@ -5,6 +5,7 @@ import { rejoinMatch } from '#app/battle/launch/player-launches';
 import { modeTitle } from '#app/lobby/party/lobby-labels';
 import {
   acceptPartyInvite,
+  declineReservation,
   inviteFriend,
   presenceOf,
   reserveFriend,
@@ -84,14 +85,6 @@ function Queueing({ modeId, since, serverTime, estimatedWaitSec }: QueueStatus) 
 
 const dropInvite = () => useLobby.setState({ pendingInvite: null });
 const dropReservation = () => useLobby.setState({ reservation: null });
-
-function declineReservation({ partyId }: PartyReservation): void {
-  dropReservation();
-  // This would also decline a later invitation to the same party.
-  if (useLobby.getState().pendingInvite?.partyId === partyId) return;
-  // Otherwise the server would ask again after a reload.
-  lobbyClient.declinePartyInvite(partyId).catch(() => {});
-}
 
 function Invitation({ partyId, fromName, fromAvatarHeroId, modeId, memberCount, maxSize }: PartyInvite) {
   const { say } = useI18n();
