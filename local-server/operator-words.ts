@@ -31,8 +31,18 @@ export function describeStart({ url, dataDir, host, usualPort }: Whereabouts): s
     say(`穹沙冲突已就绪：${url}/`, `Vantor Rift is ready: ${url}/`),
     say(`  数据：${dataDir}`, `  Data:    ${dataDir}`),
     say(`  好友：${friends}`, `  Friends: ${friends}`),
+    ...(isOpen && !url.includes('localhost') ? [describeOtherName(port)] : []),
     ...(isElsewhere ? [describeOtherPort(usualPort)] : []),
   ].join('\n');
+}
+
+/** Earlier releases named this one once the game was open to a network, so its operator may be a guest there. */
+function describeOtherName(port: string): string {
+  const url = `http://localhost:${port}/`;
+  return say(
+    `  游客：若此前在本机用 ${url} 游玩，请继续用它，换了地址浏览器便不认得你`,
+    `  Guests:  if you have played at ${url} so far, go on there: at another address, your browser doesn't know you`,
+  );
 }
 
 /** Browsers keep a guest's key by address, and the port is part of it. */
