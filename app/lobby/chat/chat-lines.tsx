@@ -10,7 +10,7 @@ import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { LaneIcon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
-import { Empty } from '#ui/surfaces/list.tsx';
+import { Empty, Failed, Loading } from '#ui/surfaces/list.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './chat.module.css';
 
@@ -23,12 +23,17 @@ interface LineActions {
 
 interface ChatLinesProps extends LineActions {
   lines: readonly LobbyChatLine[];
+  /** Whether older lines are still being loaded. */
+  isLoading?: boolean;
+  /** Why they are missing. */
+  error?: string | null;
+  onRetry?: () => unknown;
   /** Whether lines of others, too, take the player away from older ones. */
   followsOthers?: boolean;
 }
 
 /** A list of chat lines that stays at the newest one, and returns to it when the player has written. */
-export function ChatLines({ lines, followsOthers, ...actions }: ChatLinesProps) {
+export function ChatLines({ lines, isLoading, error, onRetry, followsOthers, ...actions }: ChatLinesProps) {
   const { say } = useI18n();
   const myRoleId = useLobby(({ roleId }) => roleId);
   const log = useRef<HTMLDivElement>(null);
@@ -39,12 +44,14 @@ export function ChatLines({ lines, followsOthers, ...actions }: ChatLinesProps) 
   }, [followedKey]);
   return (
     <div ref={log} role="log" className={styles.log}>
-      {lines.length === 0 && (
+      {lines.length === 0 && !error && !isLoading && (
         <Empty glyph="lantern_chat" title={say('此处尚无人传音', 'Nothing has been said yet')} />
       )}
       {lines.toReversed().map((line) => (
         <ChatLine key={keyOf(line)} line={line} {...actions} />
       ))}
+      {error && <Failed message={error} onRetry={onRetry} />}
+      {isLoading && <Loading />}
     </div>
   );
 }

@@ -3,7 +3,7 @@ import { useAccount } from '#app/account/account-model';
 import { refreshBag, useBag } from '#app/collection/bag/bag-model';
 import { joinPartyByCode } from '#app/lobby/party-actions';
 import { closeChatDrawer, openChatDrawer, useLobby } from '#app/shell/lobby-model';
-import { useAnswer } from '#app/shell/use-answer';
+import { useListAnswer } from '#app/shell/use-answer';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { Select } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -38,8 +38,10 @@ export function SocialChatPanel() {
   useEffect(() => closeChatDrawer, []);
   const [inspected, setInspected] = useState<LobbyChatLine>();
   const toRoleId = (channel === 'private' && partnerId) || undefined;
-  const history = useAnswer(useCallback(() => loadChatHistory(channel, toRoleId), [channel, toRoleId])) ?? [];
-  const lines = inOrder([...history, ...heard]).filter(
+  const { answer: history, failure } = useListAnswer(
+    useCallback(() => loadChatHistory(channel, toRoleId), [channel, toRoleId]),
+  );
+  const lines = inOrder([...(history ?? []), ...heard]).filter(
     (line) =>
       // News of the game is spread in other channels, and collected in its own.
       (channel === 'system' ? [line.channel, line.kind].includes(channel) : line.channel === channel) &&
@@ -70,7 +72,13 @@ export function SocialChatPanel() {
       {channel === 'private' && (
         <PartnerChoice heard={heard} value={partnerId} onChange={(id) => openChatDrawer(channel, id)} />
       )}
-      <ChatLines lines={lines} onInspect={setInspected} onJoinByCode={join} />
+      <ChatLines
+        {...failure}
+        isLoading={history === undefined}
+        lines={lines}
+        onInspect={setInspected}
+        onJoinByCode={join}
+      />
       {channel !== 'system' && (
         <ChatEntry
           horns={channel === 'world' || channel === 'recruit' ? horns : undefined}

@@ -2,7 +2,7 @@ import { useCallback, useEffect } from 'react';
 import { ChatEntry } from '#app/lobby/chat/chat-entry.tsx';
 import { ChatLines } from '#app/lobby/chat/chat-lines.tsx';
 import { noteWhispersSeen, useLobby } from '#app/shell/lobby-model';
-import { useAnswer } from '#app/shell/use-answer';
+import { useListAnswer } from '#app/shell/use-answer';
 import type { Friend } from '#shared/account-api/friends';
 import { useI18n } from '#ui/language/use-i18n';
 import { Empty } from '#ui/surfaces/list.tsx';
@@ -27,7 +27,7 @@ export function PrivateChat() {
 }
 
 function Thread({ partner: { roleId, name, remark } }: { partner: Friend }) {
-  const history = useAnswer(useCallback(() => loadThread(roleId), [roleId])) ?? [];
+  const { answer: history, failure } = useListAnswer(useCallback(() => loadThread(roleId), [roleId]));
   const live = useLobby((lobby) => lobby.worldChat);
   const myRoleId = useLobby((lobby) => lobby.roleId);
   const isUnread = useLobby(({ unreadWhisperers }) => unreadWhisperers.includes(roleId));
@@ -37,7 +37,12 @@ function Thread({ partner: { roleId, name, remark } }: { partner: Friend }) {
   return (
     <>
       <h3 className={text.oneLine}>{remark || name}</h3>
-      <ChatLines followsOthers lines={threadOf([...history, ...live], myRoleId, roleId)} />
+      <ChatLines
+        {...failure}
+        isLoading={history === undefined}
+        followsOthers
+        lines={threadOf([...(history ?? []), ...live], myRoleId, roleId)}
+      />
       <ChatEntry
         onSend={(words, options) => whisper(roleId, words, options)}
         failure={['传音发送失败', 'Failed to send']}

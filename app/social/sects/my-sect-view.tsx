@@ -9,7 +9,7 @@ import { ChatLines } from '#app/lobby/chat/chat-lines.tsx';
 import { sendChat } from '#app/lobby/chat/send-chat';
 import { noteChannelSeen, useLobby } from '#app/shell/lobby-model';
 import { openPanel } from '#app/shell/shell-model';
-import { useAnswer } from '#app/shell/use-answer';
+import { useListAnswer } from '#app/shell/use-answer';
 import type { MySectStatus, OwnSect } from '#shared/account-api/sects';
 import { isSectOfficer, mayReviewApplications, SECT_DONATIONS } from '#shared/social/sect-rules';
 import { Button } from '#ui/controls/button.tsx';
@@ -69,7 +69,7 @@ export function MySectView() {
 }
 
 function SectChat({ sectName }: { sectName: string }) {
-  const history = useAnswer(useCallback(() => loadChatHistory('sect'), []));
+  const { answer: history, failure } = useListAnswer(useCallback(() => loadChatHistory('sect'), []));
   const live = useLobby((lobby) => lobby.worldChat);
   const unread = useLobby(({ unreadChat }) => unreadChat.sect ?? 0);
   useEffect(() => {
@@ -78,6 +78,8 @@ function SectChat({ sectName }: { sectName: string }) {
   return (
     <>
       <ChatLines
+        {...failure}
+        isLoading={history === undefined}
         followsOthers
         lines={mergeSectChat(history ?? [], live, sectName)}
         onInspect={({ fromRoleId }) => openPanel('profile', fromRoleId)}
