@@ -1,5 +1,6 @@
 import { type CSSProperties, type ReactNode, useState } from 'react';
 import { useAccount } from '#app/account/account-model';
+import { apiClient } from '#app/account/api-client';
 import layout from '#app/shell/window-layout.module.css';
 import type { Bond } from '#shared/account-api/friends';
 import { INTIMACY_LEVELS } from '#shared/social/intimacy-levels';
@@ -20,6 +21,7 @@ import { Row } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import { inspectPlayer, useFriends } from '../friends/friends-model';
+import { MissingLists } from '../friends/friends-tab.tsx';
 import { answerProposal, eligibleFriends, proposeBond, unbind } from './bond-actions';
 import styles from './bonds.module.css';
 
@@ -28,6 +30,8 @@ const coloured = (color: string) => ({ '--tone': color }) as CSSProperties;
 export function BondsTab() {
   const { say } = useI18n();
   const { active, incoming, outgoing } = useFriends((friends) => friends.bonds);
+  const isMissing = useFriends(({ lists }) => !lists) && apiClient.loggedIn;
+  if (isMissing) return <MissingLists />;
   return (
     <div className={layout.scroll}>
       {incoming.map((bond) => (

@@ -21,14 +21,9 @@ import { SearchView } from './search-view.tsx';
 
 export function FriendsTab() {
   const { say } = useI18n();
-  const { lists, failed, view } = useFriends();
+  const { lists, view } = useFriends();
   if (!apiClient.loggedIn) return <SignedOut title={say('登录后即可结交道友', 'Sign in to make friends')} />;
-  if (!lists)
-    return failed ? (
-      <Failed message={say('道友录未能载入', "Couldn't load your friends")} onRetry={loadFriends} />
-    ) : (
-      <Loading />
-    );
+  if (!lists) return <MissingLists />;
   const views = [
     { value: 'list', label: say('我的道友', 'My friends') },
     { value: 'search', label: say('寻访道友', 'Find players') },
@@ -59,6 +54,14 @@ export function FriendsTab() {
       <PrivateChat />
     </div>
   );
+}
+
+/** Shown until friends and bonds have been loaded. */
+export function MissingLists() {
+  const { say } = useI18n();
+  const failed = useFriends((friends) => friends.failed);
+  if (!failed) return <Loading />;
+  return <Failed message={say('道友录未能载入', "Couldn't load your friends")} onRetry={loadFriends} />;
 }
 
 function FriendList({ requests }: Pick<FriendLists, 'requests'>) {
