@@ -36,7 +36,7 @@ export function AccountTab({ model }: { model: AccountTabModel }) {
 function RoleCard({ model }: { model: AccountTabModel }) {
   const { say, zh } = useI18n();
   const { role, looks } = useStore(model.store);
-  const { summonerName, level } = useAccount(({ profile }) => profile);
+  const { summonerName, level, roleId = role?.roleId } = useAccount(({ profile }) => profile);
   return (
     <Panel className={styles.card}>
       <Picture src={heroCardImageUrl(looks.avatarHeroId)} className={styles.art} />
@@ -45,7 +45,7 @@ function RoleCard({ model }: { model: AccountTabModel }) {
       {looks.equippedTitle && <Badge tone="gold">{playerTitleName(looks.equippedTitle, zh)}</Badge>}
       <p
         className={text.faint}
-      >{`Lv.${level} · ${role ? `ID ${role.roleId}` : say('本地试玩', 'Local guest')}`}</p>
+      >{`Lv.${level} · ${roleId ? `ID ${roleId}` : say('本地试玩', 'Local guest')}`}</p>
       <p className={text.soft}>{shownSignature(looks.signature)}</p>
       <div className={styles.buttons}>
         <Button size="small" glyph="edit" onClick={() => model.openRenameEditor()}>

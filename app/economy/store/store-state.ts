@@ -86,7 +86,7 @@ export function openingStoreState(
     wallet: balancesOf(profile),
     ownedHeroIds: new Set(profile.ownedHeroes),
     ownedSkinIds: new Set(),
-    itemCounts: new Map(),
+    itemCounts: new Map(profile.items.map(({ itemId, quantity }) => [itemId, quantity])),
     limits: {},
     orders: [],
     serverHeroes: [],
