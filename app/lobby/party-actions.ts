@@ -78,8 +78,6 @@ export async function acceptPartyInvite(partyId: string): Promise<boolean> {
 
 export function declineReservation({ partyId }: PartyReservation): void {
   useLobby.setState({ reservation: null });
-  // A new connection would take the lobby away from another device to which the player has changed.
-  if (!lobbyClient.isReady) return;
   // This would also decline a later invitation to the same party.
   if (useLobby.getState().pendingInvite?.partyId === partyId) return;
   // Otherwise the server would ask again after a reload.

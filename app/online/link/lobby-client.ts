@@ -22,7 +22,7 @@ export class LobbyClient extends LobbyConnection {
   createParty = (modeId: string) => this.call({ t: 'party.create', modeId });
   inviteToParty = (roleId: string) => this.call({ t: 'party.invite', roleId });
   acceptPartyInvite = (partyId: string) => this.call({ t: 'party.accept', partyId });
-  declinePartyInvite = (partyId: string) => this.call({ t: 'party.decline', partyId });
+  declinePartyInvite = (partyId: string) => this.callIfReady({ t: 'party.decline', partyId });
   joinPartyByCode = (code: string) =>
     this.joinEither({ t: 'party.join', code: code.trim() }, { t: 'custom.join', code: code.trim() });
   leaveParty = () => this.callIfReady({ t: 'party.leave' });
@@ -116,7 +116,7 @@ export class LobbyClient extends LobbyConnection {
     this.write(message);
   }
 
-  /** Requests to leave something do not open a new connection. */
+  /** Requests to leave or decline something do not open a new connection, which would end that of another device. */
   private async callIfReady(message: LobbyRequest): Promise<void> {
     if (this.isReady) await this.call(message);
   }
