@@ -123,7 +123,9 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     await this.settleUnsent(device);
     const stored = await this.readStored();
     const unsent = readUnsent(device, this.accountId, stored);
-    if (unsent || !(await this.sendLate(device, stored.revision))) return { stored, unsent };
+    // With more than its own last save stored since, heroes who were played here may have won trials elsewhere.
+    const lastRevision = unsent ? stored.revision - 1 : stored.revision;
+    if (!(await this.sendLate(device, lastRevision))) return { stored, unsent };
     keepUnsent(device, this.accountId, null);
     return { stored: await this.readStored(), unsent: null };
   }

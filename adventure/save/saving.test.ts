@@ -48,6 +48,19 @@ function interfere({ client }: TestPlayer, how: 'lose the request' | 'lose the a
   };
 }
 
+/** Wins a trial on another device, which pays the hero. */
+async function winElsewhere({ client, accountId }: TestPlayer, heroId: string, index = 0): Promise<void> {
+  const runId = `${accountId}-${index}`;
+  server.server.db.run(
+    `INSERT INTO stage_runs (id, account_id, request_key, kind, mode, day, floor, ticket, stars, stones, first_clear_bonus, finished_at)
+     VALUES (?1, ?2, ?1, 'tower', 'standard', '', 1, ?3, 3, 250, 50, ?4)`,
+    ...[runId, accountId, JSON.stringify({ heroId }), index],
+  );
+  const elsewhere = openDevice();
+  keepWin(elsewhere, accountId, runId, { heroId, floor: 1, stars: 3, stones: 300 });
+  await payWaitingWins(elsewhere, new CloudSaves(client, accountId));
+}
+
 test('progress comes back on the next visit, and saves made in a row are one write', async () => {
   const player = await server.player();
   const { world, keeper } = await visit(player);
@@ -264,8 +277,7 @@ test.each([
   async (_, how, goesOn) => {
     const player = await server.player();
     const { client, accountId } = player;
-    const first = await visit(player);
-    const { world, keeper, device } = first;
+    const { world, keeper, device } = await visit(player);
     await keeper.save(true);
     let restore = interfere(player, how);
     world.player.gold = 1000;
@@ -279,17 +291,7 @@ test.each([
 
     // More than a hero remembers.
     const wins = ['lyra', ...Array(22).fill(NEWCOMER.heroId)];
-    for (const [index, heroId] of wins.entries()) {
-      const runId = `${accountId}-${index}`;
-      server.server.db.run(
-        `INSERT INTO stage_runs (id, account_id, request_key, kind, mode, day, floor, ticket, stars, stones, first_clear_bonus, finished_at)
-         VALUES (?1, ?2, ?1, 'tower', 'standard', '', 1, ?3, 3, 250, 50, ?4)`,
-        ...[runId, accountId, JSON.stringify({ heroId }), index],
-      );
-      const elsewhere = openDevice();
-      keepWin(elsewhere, accountId, runId, { heroId, floor: 1, stars: 3, stones: 300 });
-      await payWaitingWins(elsewhere, new CloudSaves(client, accountId));
-    }
+    for (const [index, heroId] of wins.entries()) await winElsewhere(player, heroId, index);
     if (goesOn) expect(await keeper.save(true)).toBe(false);
 
     // The device doesn't learn that its save has arrived now, and sends it again.
@@ -311,6 +313,21 @@ test.each([
     expect(await again.keeper.save(true)).toBe(true);
   },
 );
+
+test('a hero played without a line keeps that progress if only he wins a trial on another device meanwhile', async () => {
+  const player = await server.player();
+  const { world, keeper, device } = await visit(player);
+  let restore = interfere(player, 'lose the answer');
+  await keeper.save(true);
+  restore();
+  restore = interfere(player, 'lose the request');
+  world.switchHero('lyra');
+  world.player.gold = 5000;
+  await keeper.save(true);
+  restore();
+  await winElsewhere(player, 'lyra');
+  expect((await visit(player, device)).world.player).toMatchObject({ heroId: 'lyra', gold: 5300 });
+});
 
 test('goods whose sale was never confirmed leave the bag with the next save, and their price arrives with another', async () => {
   const [seller, buyer] = [await server.player(), await server.player()];
