@@ -1,7 +1,7 @@
 import type { CloudSaves } from '#adventure/save/cloud-saves';
 import { type DeviceRecords, peekLocalSave, writeLocalSave } from '#adventure/save/local-world-save';
 import { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
-import { keepUnsent, markOf, peekUnsent } from '#adventure/save/unsent-save';
+import { keepUnsent, markOf } from '#adventure/save/unsent-save';
 import { takeTrades } from '#adventure/world/state/progress/auction-trades';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { joinRosters } from '#adventure/world/state/world-save';
@@ -150,12 +150,12 @@ export class SaveKeeper {
   private async send(cloud: CloudSaves): Promise<boolean> {
     const { device, world } = this.setup;
     const sent = cloud.sentSave();
+    // An earlier save without a reply may have arrived. Trials won since then hide it from the writer.
+    const afterMark = this.writer.unconfirmed?.mark;
     const write = async (revision: number) => {
       this.queued = undefined;
       const save = world.serialize();
       sent.mark = markOf(save);
-      // An earlier save without a reply may have arrived. Trials won since then hide it from the writer.
-      const { afterMark } = peekUnsent(device, cloud.accountId);
       keepUnsent(device, cloud.accountId, { revision, afterMark, save });
       const reply = await cloud.write(save, revision);
       // After giving way, the record is that of the next visit.

@@ -329,6 +329,20 @@ test('a hero played without a line keeps that progress if only he wins a trial o
   expect((await visit(player, device)).world.player).toMatchObject({ heroId: 'lyra', gold: 5300 });
 });
 
+test('a tab that was asleep does not bring its old world back after a newer one has lost a reply', async () => {
+  const player = await server.player();
+  const asleep = await visit(player);
+  await asleep.keeper.save(true);
+  const { world, keeper, device } = await visit(player, asleep.device);
+  const restore = interfere(player, 'lose the answer');
+  world.player.spiritStones = 600;
+  await keeper.save(true);
+  await keeper.save(true);
+  restore();
+  expect(await asleep.keeper.save(true)).toBe(false);
+  expect((await visit(player, device)).world.player.spiritStones).toBe(600);
+});
+
 test('goods whose sale was never confirmed leave the bag with the next save, and their price arrives with another', async () => {
   const [seller, buyer] = [await server.player(), await server.player()];
   const { world, keeper } = await visit(seller);
