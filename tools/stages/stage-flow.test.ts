@@ -274,14 +274,16 @@ describe('with a server', () => {
     expect(toasts).toEqual([]);
   });
 
-  test('on a new device, progress is shown as soon as the line lets it through', async () => {
+  test('progress is shown as soon as the line lets it through, and leaves the floor that was chosen meanwhile', async () => {
     const { client } = await server.player();
     const lose = () => Promise.reject(new Error('lost'));
     const stageProfile = vi.fn(client.stageProfile).mockImplementationOnce(lose).mockImplementationOnce(lose);
     const { hub } = await openHub(Object.assign(Object.create(client), { stageProfile }));
     expect(hub.state.isCloudSynced).toBe(false);
     await hub.browse({ tab: 'campaign' });
+    hub.set({ towerFloor: 3 });
     await vi.waitFor(() => expect(hub.state.isCloudSynced).toBe(true));
+    expect(hub.state.towerFloor).toBe(3);
   });
 
   test('stars open sweeps and chests, which pay once', async () => {

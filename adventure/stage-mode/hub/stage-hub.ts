@@ -194,6 +194,8 @@ export class StageHub {
     if (this.state.progress !== progress) return this.readProfile();
     this.changeProgress(profile);
     const { isCloudSynced, towerFloor } = this.state;
-    this.set({ isCloudSynced: true, towerFloor: isCloudSynced ? towerFloor : profile.bestTowerFloor });
+    // On a slow line, the player may have chosen a floor already.
+    const isChosen = isCloudSynced || towerFloor > 1;
+    this.set({ isCloudSynced: true, towerFloor: isChosen ? towerFloor : profile.bestTowerFloor });
   }
 }
