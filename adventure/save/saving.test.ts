@@ -199,9 +199,13 @@ test('without a line, the device keeps the latest progress, although a save is s
   expect((await visit(player, device)).world.player.spiritStones).toBe(41);
 });
 
-test.each(['lose the request', 'lose the answer'] as const)(
-  'a page that was closed over an unanswered claim has lost neither the reward nor what came after (%s)',
-  async (how) => {
+test.each([
+  ['lose the request', 'none'],
+  ['lose the answer', 'none'],
+  ['lose the answer', 'lyra'],
+] as const)(
+  'a page that was closed over an unanswered claim has lost neither the reward nor what came after (%s, trials won elsewhere: %s)',
+  async (how, winner) => {
     const player = await server.player();
     const { client } = player;
     const { world, keeper, device } = await visit(player);
@@ -225,6 +229,7 @@ test.each(['lose the request', 'lose the answer'] as const)(
     world.player.spiritStones += 41;
     await keeper.save(true);
     restore();
+    if (winner !== 'none') await winElsewhere(player, winner);
 
     const again = await visit(player, device);
     expect(again.world.player.spiritStones).toBe(41 + rewardSpiritStones);

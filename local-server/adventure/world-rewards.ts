@@ -7,7 +7,7 @@ import type { Server } from '../frame/server';
 import { readRoster } from './rosters';
 import type { Adventurer } from './stage-profiles';
 import { addTrade } from './world-outbox';
-import { gameDay, readSave, saveWorld } from './world-saves';
+import { gameDay, readSave, saveRow, saveWorld } from './world-saves';
 
 export const REWARD_TABLES = `
   CREATE TABLE world_claims (
@@ -39,8 +39,9 @@ export function claimWorldReward(player: Asker, claim: WorldRewardClaim): WorldR
   const claimKey = claimKeyOf(claim);
   const { revision } = readRoster(player);
   const granted = findReceipt(player, claimKey);
-  // The reward was granted but the reply was lost, and nothing has been saved since.
-  if (granted && granted.revision === revision && revision === expectedRevision + 1) return granted;
+  // The reward was granted but the reply was lost, and no world has been saved since.
+  const isLatest = granted?.revision === saveRow(player)?.revision;
+  if (granted && isLatest && granted.revision === expectedRevision + 1) return granted;
   if (granted) refuse('TASK_CLAIMED');
 
   const save = readSave(player);

@@ -109,7 +109,7 @@ export function gameDay({ clock }: Server): string {
   return economyDayKey(clock.now()).slice(2);
 }
 
-function saveRow({ server, accountId }: Adventurer) {
+export function saveRow({ server, accountId }: Adventurer) {
   return server.db.get<{ save: string; digest: string; revision: number; mark: string }>(
     'SELECT * FROM world_saves WHERE account_id = ?',
     accountId,
