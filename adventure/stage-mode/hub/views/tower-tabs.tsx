@@ -170,8 +170,12 @@ export function BlessingChoices({ hub }: { hub: StageHub }) {
 /** The same choice without the result that earned it. */
 export function BlessingWindow({ hub }: { hub: StageHub }) {
   const { say } = useI18n();
+  const close = () => {
+    hub.dropStart();
+    hub.set({ isResultShown: false });
+  };
   return (
-    <Window title={say('镇妖塔', 'Tower')} onClose={() => hub.set({ isResultShown: false })}>
+    <Window title={say('镇妖塔', 'Tower')} onClose={close}>
       <BlessingChoices hub={hub} />
     </Window>
   );
