@@ -16,7 +16,8 @@ import { enterAtOnce, playOffline, showGateWindow, startOver, useGate } from './
 export function WaysIn() {
   const { say } = useI18n();
   const { accountId, entering, error, guestIsUnknown } = useGate();
-  const offline = useRegions((regions) => regions.offline);
+  // While the player is entering, his own requests tell more than lost answers to probes.
+  const offline = useRegions((regions) => regions.offline) && !entering;
   const signIn = () => showGateWindow('sign-in');
   const signInLabel = say('账号登录', 'Sign in');
   const offlineLabel = say('离线进入', 'Play offline');
