@@ -82,23 +82,33 @@ it('gives up waiting for an answer that a dead line has swallowed', async () => 
   });
 });
 
-it('asks again when the answer is lost or late, but only for what the server may receive twice', async () => {
+it('asks again when answers are lost or late, but only for what the server may receive twice', async () => {
   vi.useFakeTimers();
   const lost = () => Promise.reject(new TypeError('Failed to fetch'));
   const late = () => new Promise<never>(() => {});
   const tokens = { accountId: '1', accessToken: 'access', refreshToken: 'refresh' };
-  for (const [operation, first] of [
+  for (const [operation, missing] of [
     ['storeCatalog', lost],
     ['storeCatalog', late],
     ['dailyCheckIn', late],
     ['refresh', late],
+    ['guestLogin', late],
   ] as const) {
-    const answers = [first, async () => Response.json({ ok: true, ...tokens })];
-    const client = local.client({ fetch: () => answers.shift()!() });
+    const reply = { ok: true, ...tokens, guestToken: 'a'.repeat(64) };
+    const answers = [missing, missing, async () => Response.json(reply)];
+    const connections: (AbortSignal | null | undefined)[] = [];
+    const client = local.client({
+      fetch(_, init) {
+        connections.push(init?.signal);
+        return answers.shift()!();
+      },
+    });
     await client.startSession(tokens);
-    const reply = client[operation]();
-    await vi.advanceTimersByTimeAsync(5000);
-    expect(await reply).toBeTruthy();
+    const answer = client[operation]();
+    await vi.advanceTimersByTimeAsync(10_000);
+    expect(await answer).toBeTruthy();
+    // Otherwise a few that hang would take up all connections of a browser.
+    expect(connections[0]?.aborted).toBe(true);
   }
   const fetch = vi.fn(lost);
   await expect(local.client({ fetch }).register('only_once', 'cloud-gate-1')).rejects.toThrow();

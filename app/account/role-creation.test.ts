@@ -1,5 +1,6 @@
 import { afterAll, expect, it, vi } from 'vitest';
 import { loadAccountProfile } from '#app/account/account-profile';
+import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId, saveSelectedRegionId } from '#app/account/region-choice';
 import { ensureRole } from '#app/account/role-creation';
 import { startTestServer } from '#server/testing/test-server';
@@ -33,6 +34,19 @@ it('makes one role for two pages, and lets the choice of region follow a preferr
     summonerName: role.name,
     blueEssence: 12800,
   });
+});
+
+it('takes the role of the first request if only its answer is lost', async () => {
+  const { device } = local.openPage();
+  await apiClient.guestLogin();
+  const { fetch } = device;
+  device.fetch = async (...request) => {
+    const response = await fetch(...request);
+    if (request[1]?.method !== 'POST') return response;
+    device.fetch = fetch;
+    throw new TypeError('Failed to fetch');
+  };
+  expect([await ensureRole()]).toEqual((await apiClient.roles()).roles);
 });
 
 it('stays in its region when another tab chooses one for the same account', async () => {

@@ -1,4 +1,4 @@
-import { allow, get, post } from './operation';
+import { allow, get, post, repeatable } from './operation';
 
 export interface AccountRecord {
   accountId: string;
@@ -53,9 +53,12 @@ export const SESSION_OPERATIONS = {
   ),
   enterAsGuest: allow(
     'open',
-    post('/auth/guest', (request: DeviceFields & { locale: string; guestToken?: string }) => request).answers<
-      LoginReply & { guestToken?: string }
-    >(),
+    repeatable(
+      post(
+        '/auth/guest',
+        (request: DeviceFields & { locale: string; guestToken?: string }) => request,
+      ).answers<LoginReply & { guestToken?: string }>(),
+    ),
   ),
   retainGuest: post('/account/guest/retain').answers<{ accountId: string; guestToken: string }>(),
   endSession: allow('open', post('/auth/logout', (refreshToken: string) => ({ refreshToken })).answers()),

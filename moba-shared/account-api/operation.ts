@@ -18,6 +18,8 @@ export interface Operation<Args extends unknown[], Request, Reply, A extends Acc
   maxKilobytes: number;
   /** If the reply is lost, the method repeats the request, and the server returns the first reply again. */
   isSettledOnce?: boolean;
+  /** Although it changes something, the server may receive it twice, so it is also asked for again if it is late. */
+  isRepeatable?: boolean;
   /** Converts the method's arguments into the request: the body of a POST, the query of a GET. */
   pack: (...args: Args) => Request;
   /** Never set; only carries the type of the reply. */
@@ -79,6 +81,13 @@ export function settledOnce<Args extends unknown[], Request, Reply extends objec
   operation: Operation<Args, Request, Reply, 'session'>,
 ): Operation<Args, Request, Reply, 'session'> {
   return { ...operation, isSettledOnce: true };
+}
+
+/** For the way into the game, where a second request only leaves something unused, or is refused as done. */
+export function repeatable<Args extends unknown[], Request, Reply, A extends Access>(
+  operation: Operation<Args, Request, Reply, A>,
+): Operation<Args, Request, Reply, A> {
+  return { ...operation, isRepeatable: true };
 }
 
 /** Allows callers without a session. */

@@ -1,6 +1,6 @@
 import { translate } from '#shared/text/translate';
 import type { CurrencyBalances } from '../economy/currencies';
-import { get, post, settledOnce } from './operation';
+import { get, post, repeatable, settledOnce } from './operation';
 
 /** The character of an account in one region. */
 export interface RoleRecord {
@@ -57,11 +57,13 @@ export function shownSignature(signature: string): string {
 export const ROLE_OPERATIONS = {
   /** The most recently played role comes first. */
   roles: get('/roles').answers<{ roles: RoleRecord[] }>(),
-  createRole: post('/roles', (regionId: string, name: string, avatarHeroId: string) => ({
-    regionId,
-    name,
-    avatarHeroId,
-  })).answers<{ role: RoleRecord }>(),
+  createRole: repeatable(
+    post('/roles', (regionId: string, name: string, avatarHeroId: string) => ({
+      regionId,
+      name,
+      avatarHeroId,
+    })).answers<{ role: RoleRecord }>(),
+  ),
   roleMe: get('/roles/me', (regionId?: string) => ({ regionId })).answers<{ role: RoleRecord }>(),
   renameRole: settledOnce(
     post('/roles/name', (request: { regionId: string; name: string }) => request).answers<{

@@ -73,8 +73,10 @@ export class AccountClient extends SessionKeeper {
     timeoutMs = CALL_TIMEOUT_MS + TIMEOUT_MS_PER_KILOBYTE * operation.maxKilobytes,
   ): Promise<ReplyOf<O>> {
     const { method, path, body } = address(operation, request);
+    const { isRepeatable } = operation;
     const auth = operation.access === 'session' || (operation.access === 'optional' && this.loggedIn);
-    const send = (body?: object) => this.request<ReplyOf<O>>(method, path, body, { auth, timeoutMs });
+    const send = (body?: object) =>
+      this.request<ReplyOf<O>>(method, path, body, { auth, timeoutMs, isRepeatable });
     const reply = await (operation.isSettledOnce ? this.lostReplies.settle(path, body, send) : send(body));
     this.lostReplies.noteAnswer();
     return reply;

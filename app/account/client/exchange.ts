@@ -43,7 +43,7 @@ export async function send(
   if (body) headers['content-type'] = 'application/json';
   if (accessToken) headers.authorization = `Bearer ${accessToken}`;
   const signal = timeoutMs ? AbortSignal.timeout(timeoutMs) : undefined;
-  const ask = () =>
+  const ask = (signal?: AbortSignal) =>
     device.fetch(device.origin + API_BASE_PATH + path, {
       // Otherwise browsers hold back a second request for the same address until the first one is answered.
       cache: 'no-store',
@@ -53,23 +53,34 @@ export async function send(
       signal,
     });
   try {
-    return await (isRepeatable ? repeatIfLate(ask, signal) : ask());
+    return await (isRepeatable ? repeatIfLate(ask, signal) : ask(signal));
   } catch {
     throw ApiError.named('SERVICE_UNAVAILABLE', 0);
   }
 }
 
+type Ask = (signal?: AbortSignal) => Promise<Response>;
+
 /**
- * Sends a second request if the first one is lost or late, and returns the answer that arrives first. Both end with
- * the signal.
+ * Asks again if the answer is lost or late, at most twice. Browsers keep six connections to a server, so a few that
+ * hang would hold back everything else: the first one is therefore closed. The second has time for a slow line.
  */
-async function repeatIfLate(ask: () => Promise<Response>, signal?: AbortSignal): Promise<Response> {
-  const first = ask();
-  const isLate = await inTime(first, LATE_MS).then(
+async function repeatIfLate(ask: Ask, end?: AbortSignal): Promise<Response> {
+  const connection = new AbortController();
+  end?.addEventListener('abort', () => connection.abort());
+  const first = ask(connection.signal);
+  if (!(await isLate(first, end))) return first;
+  connection.abort();
+  const second = ask(end);
+  return (await isLate(second, end)) ? Promise.any([second, ask(end)]) : second;
+}
+
+/** Also true if the request has failed, unless the time for all of them is over. */
+function isLate(answer: Promise<Response>, end?: AbortSignal): Promise<boolean> {
+  return inTime(answer, LATE_MS).then(
     () => false,
-    () => !signal?.aborted,
+    () => !end?.aborted,
   );
-  return isLate ? Promise.any([first, ask()]) : first;
 }
 
 /** Returns undefined if the body is not a JSON object. */

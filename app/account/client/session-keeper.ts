@@ -3,7 +3,7 @@ import { type DeviceFields, type LoginReply, SESSION_OPERATIONS } from '#shared/
 import { address } from '#shared/account-api/address';
 import { ApiError } from '../api-error';
 import { type Device, detectDeviceClass, getDeviceId, withWebLock } from './device';
-import { type Envelope, readEnvelope, resultOf, send } from './exchange';
+import { type Envelope, type Outgoing, readEnvelope, resultOf, send } from './exchange';
 import {
   type ApiSession,
   holdsTokens,
@@ -120,7 +120,7 @@ export class SessionKeeper {
     method: string,
     path: string,
     body?: object,
-    { auth = true, timeoutMs }: { auth?: boolean; timeoutMs?: number } = {},
+    { auth = true, ...terms }: { auth?: boolean } & Pick<Outgoing, 'timeoutMs' | 'isRepeatable'> = {},
   ): Promise<Reply> {
     const { accountId } = this;
     const guard = () => {
@@ -133,7 +133,7 @@ export class SessionKeeper {
         method,
         path,
         body,
-        timeoutMs,
+        ...terms,
         accessToken: used?.accessToken,
       });
       const reply = await readEnvelope(response);
