@@ -38,19 +38,26 @@ it('validates before registering, and offers to continue if signing in fails aft
   });
 });
 
-it('enters with the new account if only the answer is lost, instead of finding its name taken', async () => {
+it('enters with the new account if only the answer is lost, at once or when the line is back, instead of finding its name taken', async () => {
   const { device } = local.openPage();
   const { fetch } = device;
   onTestFinished(() => void Object.assign(device, { fetch }));
-  device.fetch = async (url, init) => {
-    const response = await fetch(url, init);
-    if (url.endsWith('/register')) throw new TypeError('Failed to fetch');
-    return response;
-  };
   const onEnter = vi.fn();
   const { submit, state } = await openDialog({ onEnter });
-  await submit('register', { username: 'unanswered', ...SECRET });
-  expect([state().error, onEnter.mock.calls.length]).toEqual(['', 1]);
+  const register = async (username: string, lostReplies: RegExp, password = SECRET.password) => {
+    device.fetch = async (url, init) => {
+      const response = await fetch(url, init);
+      if (lostReplies.test(url)) throw new TypeError('Failed to fetch');
+      return response;
+    };
+    await submit('register', { username, password, repeat: password });
+    return [state().error, onEnter.mock.calls.length];
+  };
+  expect(await register('unanswered', /register$/)).toEqual(['', 1]);
+  expect(await register('cut_off', /register$|login$/)).toEqual([expect.stringContaining('服务'), 1]);
+  expect(await register('cut_off', /^$/, 'another-1')).toEqual(['该账号名已被注册', 1]);
+  expect(await register('cut_off', /^$/)).toEqual(['', 2]);
+  expect(await register('unanswered', /^$/)).toEqual(['该账号名已被注册', 2]);
 });
 
 it('binds a guest, counts a transfer code down, and signs out with a new password', async () => {

@@ -127,7 +127,7 @@ export class AccountDialogModel {
       case 'login':
         return this.enterAfter(apiClient.login(username, password));
       case 'register':
-        await requireValidName('username', username);
+        if (username !== unansweredName) await requireValidName('username', username);
         if (trimmed('nickname')) await requireValidName('role', trimmed('nickname'));
         return this.enterAfter(register(username, password), trimmed('nickname') || undefined);
       case 'transfer':
@@ -248,12 +248,15 @@ export class AccountDialogModel {
   }
 }
 
-/** If the reply is lost, the account may exist, and its name would seem taken the next time. */
+/** The reply to its registration was lost. The account may exist, and its name would seem taken the next time. */
+let unansweredName: string | undefined;
+
 async function register(username: string, password: string): Promise<unknown> {
   try {
     return await apiClient.register(username, password);
   } catch (error) {
-    if (!isLost(error)) throw error;
+    if (isLost(error)) unansweredName = username;
+    if (username !== unansweredName) throw error;
     return apiClient.login(username, password).catch(() => Promise.reject(error));
   }
 }
