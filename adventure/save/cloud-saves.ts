@@ -48,7 +48,8 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     this.revision = revision;
     if (unsent) {
       const { afterMark } = peekUnsent(device, this.accountId);
-      this.lateSave = afterMark ? this.sentSave(afterMark) : undefined;
+      const hasArrived = character !== null && afterMark === markOf(character);
+      this.lateSave = afterMark && !hasArrived ? this.sentSave(afterMark) : undefined;
       return { ...unsent, revision };
     }
     this.isOvertaken = holdsOtherSave(device, this.accountId, character);

@@ -334,6 +334,21 @@ test('a hero played without a line keeps that progress if only he wins a trial o
   expect((await visit(player, device)).world.player).toMatchObject({ heroId: 'lyra', gold: 5300 });
 });
 
+test('a trial won on another device is not mistaken for a save that had arrived before the visit', async () => {
+  const player = await server.player();
+  const { world, keeper, device } = await visit(player);
+  world.switchHero('lyra');
+  world.switchHero(NEWCOMER.heroId);
+  const restore = interfere(player, 'lose the answer');
+  await keeper.save(true);
+  await keeper.save(true);
+  restore();
+  const again = await visit(player, device);
+  await winElsewhere(player, 'lyra');
+  await again.keeper.save(true);
+  expect((await visit(player, device)).world.heroRoster.lyra).toMatchObject({ stageStars: 3 });
+});
+
 test('a tab that was asleep does not bring its old world back after a newer one has lost a reply', async () => {
   const player = await server.player();
   const asleep = await visit(player);
