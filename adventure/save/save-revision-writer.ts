@@ -79,7 +79,10 @@ export class SaveRevisionWriter {
 
   /** Done only once for a write that has arrived, because a claim then also adds its reward. */
   private async settle(): Promise<void> {
-    if ((await this.unconfirmed?.readBack()) !== this.revision + 1) return;
+    const stored = (await this.unconfirmed?.readBack()) ?? this.revision;
+    // It has arrived, and trials were won on another device since. What comes next can only be added as a late save.
+    if (stored > this.revision + 1) throw new Error(CONFLICT);
+    if (stored !== this.revision + 1) return;
     this.revision++;
     this.unconfirmed = undefined;
   }

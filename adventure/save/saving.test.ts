@@ -297,10 +297,16 @@ test.each([
     // More than a hero remembers.
     const wins = ['lyra', ...Array(22).fill(NEWCOMER.heroId)];
     for (const [index, heroId] of wins.entries()) await winElsewhere(player, heroId, index);
-    if (goesOn) expect(await keeper.save(true)).toBe(false);
+    const { fetch: real } = client.device;
+    if (goesOn) {
+      client.device.fetch = (url, init) =>
+        init?.method === 'POST' ? Promise.reject(new TypeError('Failed to fetch')) : real(url, init);
+      await keeper.save(true);
+      client.device.fetch = real;
+      expect(await keeper.save(true)).toBe(false);
+    }
 
     // The device doesn't learn that its save has arrived now, and sends it again.
-    const { fetch: real } = client.device;
     client.device.fetch = async (url, init) => {
       const response = await real(url, init);
       if (init?.method === 'POST') throw new TypeError('Failed to fetch');

@@ -34,9 +34,12 @@ function keyOf(accountId: string): string {
   return `vantor_rift_open_world_unsent_v1:${accountId}`;
 }
 
-/** Identifies a save. No two saves are made in the same millisecond. */
-export function markOf(save: StoredSave): string {
-  return `${readText(save.heroId, '')}@${savedAt(save)}`;
+/**
+ * Identifies a save. No two saves are made in the same millisecond. The server tells that of the stored one, whose heroes
+ * may have won trials since.
+ */
+export function markOf(save: StoredSave & { mark?: unknown }): string {
+  return readText(save.mark, '') || `${readText(save.heroId, '')}@${savedAt(save)}`;
 }
 
 /** When the save was made, by the clock of its device. */

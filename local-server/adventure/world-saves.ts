@@ -60,7 +60,7 @@ export function readSave(player: Adventurer): (SentSave & { revision: number }) 
   if (!row) return undefined;
   const save: SentSave = JSON.parse(row.save);
   if (save.dailyKey! > gameDay(player.server)) returnToToday(player, save);
-  return { ...save, ...readRoster(player) };
+  return { ...save, ...readRoster(player), mark: row.mark };
 }
 
 /**
