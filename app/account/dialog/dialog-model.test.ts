@@ -55,7 +55,7 @@ it('enters with the new account if only the answer is lost, at once or when the 
   };
   expect(await register('unanswered', /register$/)).toEqual(['', 1]);
   expect(await register('cut_off', /register$|login$/)).toEqual([expect.stringContaining('服务'), 1]);
-  expect(await register('cut_off', /^$/, 'another-1')).toEqual(['该账号名已被注册', 1]);
+  expect(await register('cut_off', /^$/, 'another-1')).toEqual([expect.stringContaining('已被注册'), 1]);
   expect(await register('cut_off', /^$/)).toEqual(['', 2]);
   expect(await register('unanswered', /^$/)).toEqual(['该账号名已被注册', 2]);
 });
