@@ -5,6 +5,7 @@ import { launchBattle } from '#app/battle/launch/launch-battle';
 import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { ensureLobbyClient } from '#app/lobby/ensure-lobby-client';
 import {
+  declineInvite,
   declineReservation,
   enterRoom,
   inviteFriend,
@@ -20,6 +21,7 @@ import { lobbyOf } from '#server/lobby/lobby';
 import { enterLobby, type LobbyPlayer } from '#server/testing/lobby-player';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
 import type { Friend } from '#shared/account-api/friends';
+import type { PartyInvite } from '#shared/lobby/lobby-records';
 import { toastStore } from '#ui/layers/toast-store';
 
 let server: TestServer;
@@ -136,6 +138,16 @@ test('whoever declines the next match with a friend is not asked again, and stay
   expect(other.heard('onKicked')).toEqual([]);
   other.lobby.disconnect();
   await lobbyClient.connect();
+});
+
+test('declining an invitation leaves the next one, which comes before the answer', async () => {
+  const next = { partyId: 'next' } as PartyInvite;
+  declineInvite('first');
+  useLobby.setState({ pendingInvite: next });
+  // Answers come in the order of the requests.
+  await lobbyClient.declinePartyInvite('none');
+  expect(useLobby.getState().pendingInvite).toBe(next);
+  useLobby.setState({ pendingInvite: null });
 });
 
 test('a friend who is away is not called busy', async () => {

@@ -76,6 +76,12 @@ export async function acceptPartyInvite(partyId: string): Promise<boolean> {
   return true;
 }
 
+/** On a slow line, somebody else's invitation may come before the answer, and must stay. */
+export function declineInvite(partyId: string): void {
+  useLobby.setState({ pendingInvite: null });
+  lobbyClient.declinePartyInvite(partyId).catch(() => {});
+}
+
 export function declineReservation({ partyId }: PartyReservation): void {
   useLobby.setState({ reservation: null });
   // This would also decline a later invitation to the same party.

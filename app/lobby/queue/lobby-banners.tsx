@@ -5,13 +5,13 @@ import { rejoinMatch } from '#app/battle/launch/player-launches';
 import { modeTitle } from '#app/lobby/party/lobby-labels';
 import {
   acceptPartyInvite,
+  declineInvite,
   declineReservation,
   inviteFriend,
   presenceOf,
   reserveFriend,
   tellOffline,
 } from '#app/lobby/party-actions';
-import { lobbyClient } from '#app/online/link/lobby-client';
 import { hasMates, useLobby } from '#app/shell/lobby-model';
 import { useIsInAdventure } from '#app/shell/shell-model';
 import { useNow } from '#app/shell/use-now';
@@ -98,10 +98,7 @@ function Invitation({ partyId, fromName, fromAvatarHeroId, modeId, memberCount, 
       title={say(`${fromName} 邀你开黑`, `${fromName} invites you`)}
       detail={`${modeTitle(modeId)} · ${memberCount}/${maxSize}${cost}`}
     >
-      <Button
-        size="small"
-        onClick={() => lobbyClient.declinePartyInvite(partyId).then(dropInvite, dropInvite)}
-      >
+      <Button size="small" onClick={() => declineInvite(partyId)}>
         {say('婉拒', 'Decline')}
       </Button>
       <Button size="small" variant="jade" onClick={accept}>
