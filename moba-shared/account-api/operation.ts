@@ -83,7 +83,10 @@ export function settledOnce<Args extends unknown[], Request, Reply extends objec
   return { ...operation, isSettledOnce: true };
 }
 
-/** For the way into the game, where a second request only leaves something unused, or is refused as done. */
+/**
+ * For changes that may reach the server twice: what is already stored is stored again, a second role is refused, and
+ * a second new guest is never used.
+ */
 export function repeatable<Args extends unknown[], Request, Reply, A extends Access>(
   operation: Operation<Args, Request, Reply, A>,
 ): Operation<Args, Request, Reply, A> {

@@ -72,14 +72,13 @@ export const ROLE_OPERATIONS = {
       cost: RenameCost;
     }>(),
   ),
-  updateProfile: post(
-    '/roles/looks',
-    (request: { regionId: string } & Partial<RoleLooks>) => request,
-  ).answers<{
-    role: RoleRecord;
-  }>(),
+  updateProfile: repeatable(
+    post('/roles/looks', (request: { regionId: string } & Partial<RoleLooks>) => request).answers<{
+      role: RoleRecord;
+    }>(),
+  ),
   getLoadout: get('/loadout').answers<{
     loadout: { callingCard?: CallingCard; selectedSkins?: Record<string, string> };
   }>(),
-  updateLoadout: post('/loadout', (request: { callingCard: CallingCard }) => request).answers(),
+  updateLoadout: repeatable(post('/loadout', (request: { callingCard: CallingCard }) => request).answers()),
 };
