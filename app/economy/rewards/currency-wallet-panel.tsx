@@ -1,20 +1,18 @@
 import { useRef } from 'react';
 import type { EarnAction } from '#app/economy/rewards/earning-guide';
-import type { ShopOrder } from '#shared/account-api/store';
 import type { CurrencyBalances, CurrencyId } from '#shared/economy/currencies';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { AdRewardPanel } from './ad-reward-panel.tsx';
 import { EarnGuideView } from './earn-guide-view.tsx';
 import { GiftCodeStrip } from './gift-code-strip.tsx';
-import { OrderTable } from './order-table.tsx';
+import { OrderTable, type OrderTableProps } from './order-table.tsx';
 import styles from './rewards.module.css';
 
 export type RewardsView = 'ads' | 'earn' | 'orders';
 
-interface CurrencyWalletPanelProps {
+interface CurrencyWalletPanelProps extends OrderTableProps {
   balances: CurrencyBalances;
-  orders: readonly ShopOrder[];
   view: RewardsView;
   onView: (view: RewardsView) => void;
   /** The currency whose sources are shown. */
@@ -28,7 +26,7 @@ interface CurrencyWalletPanelProps {
 
 /** Shows reward videos, the ways to earn each currency, and past orders. */
 export function CurrencyWalletPanel(props: CurrencyWalletPanelProps) {
-  const { balances, orders, view, onView, focus, onFocus } = props;
+  const { balances, orders, onReloadOrders, view, onView, focus, onFocus } = props;
   const { onEarnAction, onBalancesUpdated, onToast } = props;
   const { say } = useI18n();
   const scroller = useRef<HTMLDivElement>(null);
@@ -57,7 +55,7 @@ export function CurrencyWalletPanel(props: CurrencyWalletPanelProps) {
             <GiftCodeStrip {...{ onBalancesUpdated, onToast }} />
           </div>
         )}
-        {view === 'orders' && <OrderTable orders={orders} />}
+        {view === 'orders' && <OrderTable {...{ orders, onReloadOrders }} />}
       </div>
     </>
   );

@@ -3,7 +3,7 @@ import type { ShopOrder } from '#shared/account-api/store';
 import { formatDate } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/marks/badge.tsx';
-import { Empty } from '#ui/surfaces/list.tsx';
+import { Empty, Failed, Loading } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './rewards.module.css';
@@ -17,8 +17,20 @@ const COLUMNS = [
   ['时间', 'Created'],
 ] as const;
 
-export function OrderTable({ orders }: { orders: readonly ShopOrder[] }) {
+export interface OrderTableProps {
+  /** Undefined while they are loading, null if that failed. */
+  orders: readonly ShopOrder[] | null | undefined;
+  onReloadOrders: () => unknown;
+}
+
+export function OrderTable({ orders, onReloadOrders }: OrderTableProps) {
   const { say } = useI18n();
+  if (!orders)
+    return orders === null ? (
+      <Failed message={say('未能载入', "This couldn't be loaded")} onRetry={onReloadOrders} />
+    ) : (
+      <Loading />
+    );
   const count = (
     <span className={text.faint}>{say(`共 ${orders.length} 笔记录`, `${orders.length} orders`)}</span>
   );

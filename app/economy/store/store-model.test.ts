@@ -32,7 +32,7 @@ test('a double press buys once, and a refusal for want of funds names the curren
   const { model, host, state } = openStore();
   const buyScroll = () => model.purchaseShopProduct(pack('rename_card'));
   await Promise.all([buyScroll(), buyScroll()]);
-  expect([state().wallet.coupon, state().orders.length]).toEqual([1680 - 120, 1]);
+  expect([state().wallet.coupon, state().orders?.length]).toEqual([1680 - 120, 1]);
   await model.purchaseStoreOffer(KAZAR, { currency: 'jade', amount: 688 });
   expect(state().shortage).toBe('jade');
   await model.purchaseStoreOffer(KAZAR, { currency: 'spirit_stone', amount: 4800 });

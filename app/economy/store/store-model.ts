@@ -261,6 +261,7 @@ export class StoreModel {
     ]);
     if (reading !== this.lastReading) return;
     this.isOutdated = !assets;
+    this.store.setState((before) => ({ orders: orders?.orders ?? before.orders ?? null }));
     if (!assets) return;
     this.store.setState((before) => ({
       wallet: assets.balances,
@@ -268,7 +269,6 @@ export class StoreModel {
       ownedSkinIds: new Set(assets.skins.filter(isForGood).map(({ skinId }) => skinId)),
       itemCounts: new Map(assets.items.map(({ itemId, quantity }) => [itemId, quantity])),
       limits: limits?.limits ?? before.limits,
-      orders: orders?.orders ?? before.orders,
     }));
   }
 }

@@ -1,5 +1,6 @@
 import { balancesOf } from '#app/account/account-model';
 import type { AccountProfile } from '#app/account/account-profile';
+import { apiClient } from '#app/account/api-client';
 import type { RewardsView } from '#app/economy/rewards/currency-wallet-panel.tsx';
 import type { HeroRole } from '#catalog/heroes/hero-record';
 import type {
@@ -52,7 +53,8 @@ export interface StoreState extends StorePlace {
   ownedSkinIds: ReadonlySet<string>;
   itemCounts: ReadonlyMap<string, number>;
   limits: PurchaseCounts;
-  orders: readonly ShopOrder[];
+  /** Undefined until they have been loaded, null if that failed. */
+  orders: readonly ShopOrder[] | null | undefined;
 
   serverHeroes: readonly CatalogWare[];
   serverSkins: readonly CatalogSkin[];
@@ -88,7 +90,7 @@ export function openingStoreState(
     ownedSkinIds: new Set(),
     itemCounts: new Map(profile.items.map(({ itemId, quantity }) => [itemId, quantity])),
     limits: {},
-    orders: [],
+    orders: apiClient.loggedIn ? undefined : [],
     serverHeroes: [],
     serverSkins: [],
     weeklyFree: new Set(),

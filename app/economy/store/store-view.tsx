@@ -53,6 +53,7 @@ export function StoreView({ model }: { model: StoreModel }) {
         <CurrencyWalletPanel
           balances={wallet}
           orders={orders}
+          onReloadOrders={() => model.refreshStore()}
           view={rewards}
           onView={(rewards) => model.go({ rewards })}
           focus={currencyFocus}
