@@ -1,3 +1,4 @@
+import { apiClient } from '#app/account/api-client';
 import type { RankInfo } from '#shared/matchmaking/rank-record';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 import { resolveRankTier } from '#shared/ranks/rank-labels';
@@ -19,6 +20,7 @@ export function RankCard({ rank, detail }: { rank: RankInfo | null; detail: Rank
   const { points, progressPct, stars, starsMax, couragePct, promo, promoProtect, demotionWarning } =
     standingOf(rank, detail);
   const { games = 0, wins = 0 } = detail;
+  const isMissing = apiClient.loggedIn && detail.games === undefined;
   return (
     <div className={styles.standing}>
       {!rank?.placement && <RankStars stars={stars} maxStars={starsMax} width={150} />}
@@ -42,10 +44,12 @@ export function RankCard({ rank, detail }: { rank: RankInfo | null; detail: Rank
         <span className={styles.figure}>{`${say('勇者', 'Courage')} ${couragePct}%`}</span>
       </Progress>
       <p className={text.soft}>
-        {say(
-          `${games} 场 · ${wins} 胜 · 胜率 ${winRate(detail)}%`,
-          `${plural(games, 'game')} · ${plural(wins, 'win')} · ${winRate(detail)}%`,
-        )}
+        {isMissing
+          ? '…'
+          : say(
+              `${games} 场 · ${wins} 胜 · 胜率 ${winRate(detail)}%`,
+              `${plural(games, 'game')} · ${plural(wins, 'win')} · ${winRate(detail)}%`,
+            )}
       </p>
     </div>
   );

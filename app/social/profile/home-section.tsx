@@ -15,6 +15,7 @@ import { rankLabel } from '#ui/rank/rank-label';
 import { RankStars } from '#ui/rank/rank-stars.tsx';
 import text from '#ui/theme/text.module.css';
 import { MasteryAvatar, MasteryBadge } from './heroes-section.tsx';
+import { MissingMatches } from './history/history-section.tsx';
 import styles from './profile.module.css';
 import { type HeroStanding, MAX_CREDIT_STARS, seasonOf } from './profile-figures';
 import { Figures, Identity } from './profile-parts.tsx';
@@ -22,7 +23,7 @@ import { type SectionProps, useOwnProfile } from './use-own-profile';
 
 export function HomeSection({ model }: SectionProps) {
   const { say } = useI18n();
-  const { profile, totals, heroes, isMobile } = useOwnProfile(model);
+  const { profile, totals, heroes, isMobile, lacksMatches } = useOwnProfile(model);
   const regionId = useAccount((account) => profile.role?.regionId ?? account.profile.regionId);
   const region = SERVER_REGIONS.find(({ id }) => id === regionId);
   const facts = [
@@ -45,12 +46,18 @@ export function HomeSection({ model }: SectionProps) {
           <p className={layout.note}>{facts.join(' · ')}</p>
         </Identity>
         <Season model={model} />
-        <Figures figures={figures} />
-        <div className={styles.heroCards}>
-          {heroes.map((standing) => (
-            <HeroTile key={standing.hero.id} standing={standing} size={isMobile ? 38 : 44} />
-          ))}
-        </div>
+        {lacksMatches ? (
+          <MissingMatches model={model} />
+        ) : (
+          <>
+            <Figures figures={figures} />
+            <div className={styles.heroCards}>
+              {heroes.map((standing) => (
+                <HeroTile key={standing.hero.id} standing={standing} size={isMobile ? 38 : 44} />
+              ))}
+            </div>
+          </>
+        )}
       </div>
     </div>
   );

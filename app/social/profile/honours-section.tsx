@@ -1,4 +1,3 @@
-import { useStore } from 'zustand';
 import { useDisplayRank } from '#app/account/account-model';
 import layout from '#app/shell/window-layout.module.css';
 import { MedalIcon } from '#ui/icons/icons.tsx';
@@ -6,13 +5,16 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Progress } from '#ui/marks/progress.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
+import { MissingMatches } from './history/history-section.tsx';
 import { honoursOf } from './honours';
 import styles from './profile.module.css';
-import type { SectionProps } from './use-own-profile';
+import { type SectionProps, useOwnProfile } from './use-own-profile';
 
 export function HonoursSection({ model }: SectionProps) {
   const { say } = useI18n();
-  const honours = honoursOf(useStore(model.store), useDisplayRank());
+  const { profile, lacksMatches } = useOwnProfile(model);
+  const honours = honoursOf(profile, useDisplayRank());
+  if (lacksMatches) return <MissingMatches model={model} />;
   return (
     <div className={styles.honours}>
       {honours.map(({ id, kind, title, line, current, target }) => (

@@ -18,6 +18,8 @@ export function useOwnProfile(model: ProfileModel) {
     profile,
     isMobile,
     showcased,
+    /** Nothing is known of his matches yet, so that every figure would be 0. */
+    lacksMatches: !profile.stats && (profile.loading || !profile.history),
     totals: totalsOf(profile),
     heroes: heroListOf(profile, showcased.id, isMobile ? 6 : 8),
   };

@@ -9,16 +9,13 @@ import { SavedReplays } from './saved-replays.tsx';
 
 export function HistorySection({ model }: SectionProps) {
   const { say } = useI18n();
-  const { history, loading } = useStore(model.store);
-  const failed = (
-    <Failed message={say('战绩未能载入', "Couldn't load your matches")} onRetry={() => model.load()} />
-  );
+  const history = useStore(model.store, (profile) => profile.history);
   return (
     <div className={layout.columns}>
       <div className={layout.column}>
         <Heading>{say('近期对局', 'Recent matches')}</Heading>
         <div className={layout.scroll}>
-          {history ? <MatchList matches={history} /> : loading ? <Loading /> : failed}
+          {history ? <MatchList matches={history} /> : <MissingMatches model={model} />}
         </div>
       </div>
       <div className={layout.column}>
@@ -27,4 +24,11 @@ export function HistorySection({ model }: SectionProps) {
       </div>
     </div>
   );
+}
+
+/** In place of what the player's matches tell, until they have been loaded. */
+export function MissingMatches({ model }: SectionProps) {
+  const { say } = useI18n();
+  if (useStore(model.store, (profile) => profile.loading)) return <Loading />;
+  return <Failed message={say('战绩未能载入', "Couldn't load your matches")} onRetry={() => model.load()} />;
 }
