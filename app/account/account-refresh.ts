@@ -71,17 +71,21 @@ async function refreshOwnState(regionId: string): Promise<void> {
   const { accountId } = apiClient;
   const load = ++lastLoad;
   const told = countPaymentsTold();
-  const [profile, rank, friends, bonds, mails, loadout] = await Promise.all([
-    loadAccountProfile(),
+  const loadingProfile = loadAccountProfile();
+  const loadingOthers = Promise.all([
     orNothing(apiClient.rankMe(regionId)),
     orNothing(loadFriendLists(regionId)),
     orNothing(apiClient.socialRelations(regionId)),
     orNothing(apiClient.mails(regionId)),
     orNothing(apiClient.getLoadout()),
   ]);
-  if (apiClient.accountId !== accountId || profile.accountId !== accountId) {
-    throw new Error(say('账号已切换，请重新进入', 'The account was switched. Enter again.'));
-  }
+  // What was won is shown at once, even if the answer about the mails is lost.
+  const profile = await loadingProfile;
+  const requireSameAccount = () => {
+    if (apiClient.accountId !== accountId || profile.accountId !== accountId)
+      throw new Error(say('账号已切换，请重新进入', 'The account was switched. Enter again.'));
+  };
+  requireSameAccount();
   // On a slow line, an old answer can arrive last. It must not undo what was bought or won since.
   if (load > shownLoad) {
     shownLoad = load;
@@ -91,6 +95,8 @@ async function refreshOwnState(regionId: string): Promise<void> {
   }
   // Needed to recognise the player's own messages before the lobby has answered.
   if (profile.roleId) useLobby.setState({ roleId: profile.roleId });
+  const [rank, friends, bonds, mails, loadout] = await loadingOthers;
+  requireSameAccount();
   if (rank) useAccount.setState({ rankRecord: rank.rank });
   if (friends) {
     useAccount.setState({ friends: friends.friends });
