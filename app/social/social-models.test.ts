@@ -165,7 +165,7 @@ test('a gift whose response was lost is shown as claimed, in the mail and in the
   await claimMail(find());
   expect(toastStore.getState()?.tone).toBe('cinnabar');
   expect(find().claimed).toBe(true);
-  expect(balancesOf(useAccount.getState().profile).spirit_stone).toBe(before + 500);
+  await expect.poll(() => balancesOf(useAccount.getState().profile).spirit_stone).toBe(before + 500);
 });
 
 test('a preview mail is kept until it is claimed, and comes back when all are gone', async () => {

@@ -133,8 +133,10 @@ export async function deleteReadMails(): Promise<void> {
   });
 }
 
+/** Nobody waits for the whole account: on a bad line, the next mail could not be claimed for half a minute. */
 function reloadWithWallet(): Promise<unknown> {
-  return Promise.all([loadMail(), refreshAccountData()]);
+  void refreshAccountData();
+  return loadMail();
 }
 
 function changed(mailId: string, change: Partial<Letter>): Letter[] {

@@ -30,7 +30,10 @@ export function claimTask(id: string): Promise<void> {
   return perform({
     marker: `task:${id}`,
     failure: ['领取失败', 'Claim failed'],
-    reload: () => Promise.all([loadTasks(), refreshAccountData()]),
+    reload() {
+      void refreshAccountData();
+      return loadTasks();
+    },
     async run() {
       setBalances((await apiClient.claimTask(id)).balances);
       return ['仙务奖励已领取！', 'Task reward claimed!'];
