@@ -141,6 +141,32 @@ describe('with a server', () => {
     });
   });
 
+  test('a receipt whose answer is lost comes a little later, without a press', async () => {
+    const { client } = await server.player();
+    let notePayment = () => {};
+    const payment = new Promise<void>((resolve) => {
+      notePayment = resolve;
+    });
+    const deaf = Object.assign(Object.create(client), {
+      async stageComplete(claim: StageCompleteRequest) {
+        delete deaf.stageComplete;
+        await client.stageComplete(claim);
+        notePayment();
+        return new Promise<never>(() => {});
+      },
+    });
+    const { hub } = await openHub(deaf);
+    await startStageRun(hub, 'campaign', FIRST);
+    const outcome = play(hub);
+    vi.useFakeTimers({ toFake: ['setTimeout'] });
+    const settling = settleStageRun(hub, outcome);
+    await payment;
+    vi.advanceTimersByTime(12_000);
+    vi.useRealTimers();
+    await settling;
+    expect(hub.state.settlement?.firstClearBonus).toBe(120);
+  });
+
   test('a run that cannot be verified yet is not treated as cheating, and counts later', async () => {
     const { hub, toasts } = await openHub((await server.player()).client);
     await startStageRun(hub, 'campaign', FIRST);
