@@ -84,8 +84,8 @@ export function settledOnce<Args extends unknown[], Request, Reply extends objec
 }
 
 /**
- * For changes that may reach the server twice: what is already stored is stored again, a second role is refused, and
- * a second new guest is never used.
+ * For changes that may reach the server twice: what is already stored is stored again, a second role is refused, a
+ * second new guest is never used, and the same save, run or sweep is recognised by its content or key.
  */
 export function repeatable<Args extends unknown[], Request, Reply, A extends Access>(
   operation: Operation<Args, Request, Reply, A>,

@@ -1,4 +1,4 @@
-import { allow, bulky, get, post, settledOnce } from './operation';
+import { allow, bulky, get, post, repeatable, settledOnce } from './operation';
 
 export type TowerMode = 'standard' | 'enhanced';
 
@@ -69,10 +69,12 @@ export interface StageBoardEntry {
 
 export const STAGE_OPERATIONS = {
   stageProfile: get('/stage/profile').answers<{ profile: StageProfile }>(),
-  stageStart: post('/stage/start', (request: StageStartRequest) => request).answers<{
-    run: StageRunTicket;
-    profile: StageProfile;
-  }>(),
+  stageStart: repeatable(
+    post('/stage/start', (request: StageStartRequest) => request).answers<{
+      run: StageRunTicket;
+      profile: StageProfile;
+    }>(),
+  ),
   /** Enough for the input of a run of half an hour. */
   stageComplete: bulky(
     1500,
@@ -80,11 +82,13 @@ export const STAGE_OPERATIONS = {
       StagePayment & { firstClearBonus: number }
     >(),
   ),
-  stageSweep: post('/stage/sweep', (stageId: string, count: number, idempotencyKey: string) => ({
-    stageId,
-    count,
-    idempotencyKey,
-  })).answers<StagePayment>(),
+  stageSweep: repeatable(
+    post('/stage/sweep', (stageId: string, count: number, idempotencyKey: string) => ({
+      stageId,
+      count,
+      idempotencyKey,
+    })).answers<StagePayment>(),
+  ),
   /** Chests are numbered from 1. */
   stageClaimChest: settledOnce(
     post('/stage/chest', (chapter: number, chestNumber: number) => ({

@@ -1,4 +1,4 @@
-import { bulky, get, post, settledOnce } from './operation';
+import { bulky, get, post, repeatable, settledOnce } from './operation';
 import { MAX_SAVE_KILOBYTES } from './stages';
 
 /** The open world as saved. Only the adventure rules interpret its content. */
@@ -89,11 +89,13 @@ export const WORLD_OPERATIONS = {
    */
   worldSave: bulky(
     MAX_SAVE_KILOBYTES,
-    post('/world/save', (data: object, expectedRevision: number, late?: LateSave) => ({
-      data,
-      expectedRevision,
-      late,
-    })).answers<OpenTrades & { revision: number; character: { dailyKey: string } }>(),
+    repeatable(
+      post('/world/save', (data: object, expectedRevision: number, late?: LateSave) => ({
+        data,
+        expectedRevision,
+        late,
+      })).answers<OpenTrades & { revision: number; character: { dailyKey: string } }>(),
+    ),
   ),
   worldReward: post('/world/reward', (claim: WorldRewardClaim) => claim).answers<WorldRewardReceipt>(),
   worldRecordActivity: post('/world/activity/record', (record: WorldActivityRecord) => record).answers(),
