@@ -1,6 +1,6 @@
 import { afterAll, expect, onTestFinished, test } from 'vitest';
 import { startTestServer } from '#server/testing/test-server';
-import { setBalances, useAccount } from './account-model';
+import { resetAccount, setBalances, useAccount } from './account-model';
 import { refreshAccountData } from './account-refresh';
 import { apiClient } from './api-client';
 
@@ -36,4 +36,20 @@ test.each([
   arrive();
   await slowLoad;
   expect(shownGold()).toBe(12800 + 888);
+});
+
+test('what was won is shown although the answer about the mails does not come', async () => {
+  resetAccount();
+  await server.pagePlayer();
+  const { fetch: real } = apiClient.device;
+  onTestFinished(() => void Object.assign(apiClient.device, { fetch: real }));
+  await apiClient.redeemGiftCode('QIONGSHA');
+  let lose = () => {};
+  apiClient.device.fetch = (...request) =>
+    String(request[0]).includes('/mails') ? new Promise((_, fail) => (lose = fail)) : real(...request);
+  const load = refreshAccountData();
+  await expect.poll(shownGold).toBe(12800 + 888);
+  apiClient.device.fetch = real;
+  lose();
+  await load;
 });
