@@ -4,7 +4,7 @@ import type { RankRecord } from '../matchmaking/rank-record';
 import type { IntimacyStanding } from '../social/intimacy-levels';
 import type { RelationTypeId } from '../social/relation-types';
 import type { MatchHistoryItem, MatchHistoryStats } from './matches';
-import { get, inRegion, post, settledOnce } from './operation';
+import { get, inRegion, post, repeatable, settledOnce } from './operation';
 import type { CallingCard, RoleLooks } from './roles';
 
 /** The data about another player that all lists contain. */
@@ -89,13 +89,12 @@ export const FRIEND_OPERATIONS = {
   }>(),
   publicProfile: get('/players/:roleId', towards).answers<{ player: PublicProfile }>(),
   /** "accepted" if the other player had already sent a request. */
-  friendRequest: post(
-    '/friends/requests',
-    (regionId: string, target: { roleId?: string; name?: string }) => ({
+  friendRequest: repeatable(
+    post('/friends/requests', (regionId: string, target: { roleId?: string; name?: string }) => ({
       regionId,
       ...target,
-    }),
-  ).answers<{ status: 'pending' | 'accepted' }>(),
+    })).answers<{ status: 'pending' | 'accepted' }>(),
+  ),
   friendAction: post(
     '/friends/action',
     (regionId: string, action: 'accept' | 'decline' | 'remove', roleId: string) => ({
