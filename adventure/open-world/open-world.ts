@@ -87,7 +87,8 @@ export interface WorldScreenState {
 }
 
 const PUBLISH_SEC = 0.2;
-const LAST_SAVE_MS = 5000;
+/** Enough for a save that is sent again because the first answer is late. */
+const LAST_SAVE_MS = 8000;
 
 /** One visit to the open world: time, display and saving. The player's actions are in `actions/`. */
 export class OpenWorld {
