@@ -93,6 +93,8 @@ test.each([
   if (fate === 'told of again') tellDraft();
   vi.advanceTimersByTime(fate === 'over meanwhile' ? 2000 : 5000);
   expect([screen(), lobby().onlineDraft !== null]).toEqual([after, after === 'online_draft']);
+  // A bot may have played and lost the match meanwhile.
+  if (fate === 'over meanwhile') expect(toast()).toContain('结果见个人战绩');
 });
 
 test('a draft that goes on in another tab is not called off in this one', () => {

@@ -86,7 +86,14 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       dateOffsetMs: now - deviceTime,
     });
     useAccount.setState({ online: true });
-    unlessDraftIsTold(STATE_TOLD_MS, () => LOBBY_ROUTING.onDraftEnd('aborted'));
+    unlessDraftIsTold(STATE_TOLD_MS, () => {
+      LOBBY_ROUTING.onDraftEnd('aborted');
+      // After a long absence, a bot may have played the whole match in the player's place.
+      tell([
+        '选人已结束；若已开局，结果见个人战绩',
+        'The draft is over. Any match that followed is in your match history.',
+      ]);
+    });
     // Before anything else that waits for the connection, such as the founding of the next party.
     const { leftParty } = useLobby.getState();
     if (leftParty) lobbyClient.rawSend({ t: 'party.leave', partyId: leftParty.partyId });
