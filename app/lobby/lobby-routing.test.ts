@@ -97,6 +97,26 @@ test.each([
   if (fate === 'over meanwhile') expect(toast()).toContain('结果见个人战绩');
 });
 
+test.each([
+  ['a search that goes on', (queue: QueueStatus) => push.onQueue(queue), undefined],
+  ['a match that was found and missed', () => {}, '断线期间，匹配已结束'],
+])('after a lost line, the player reads of %s: %s', (_, tellState, told) => {
+  const queue = { modeId: 'match_5v5' } as QueueStatus;
+  push.onParty(PARTY);
+  push.onQueue(queue);
+  // The line is lost twice before it holds.
+  for (let time = 0; time < 2; time++) {
+    push.onDisconnected();
+    push.onDisconnected();
+    push.onWelcome({ roleId: '1', accountId: '1', name: '', serverTime: Date.now() });
+    push.onParty(PARTY);
+    if (time === 0) push.onQueue(queue);
+    else tellState(queue);
+  }
+  vi.advanceTimersByTime(2000);
+  expect(toast()).toBe(told);
+});
+
 test('a draft that goes on in another tab is not called off in this one', () => {
   push.onDraft({} as DraftView, 'match_5v5', []);
   push.onKicked('replaced');

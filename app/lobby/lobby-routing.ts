@@ -65,6 +65,8 @@ const STATE_TOLD_MS = 2000;
 
 /** After a lost line, until the server has told whether the player is still in his party. */
 let isReturning = false;
+/** Whether the player was searching for a match when the line was lost. */
+let wasSearching = false;
 
 /** Callbacks for all messages of the lobby server. */
 export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
@@ -94,6 +96,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
         'The draft is over. Any match that followed is in your match history.',
       ]);
     });
+    if (wasSearching) setTimeout(tellMissedSearch, STATE_TOLD_MS);
     // Before anything else that waits for the connection, such as the founding of the next party.
     const { leftParty } = useLobby.getState();
     if (leftParty) lobbyClient.rawSend({ t: 'party.leave', partyId: leftParty.partyId });
@@ -108,6 +111,8 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       tell(['大厅实时连接波动，灵枢护脉正在自动重连…', 'The lobby connection dropped. Reconnecting…']);
   },
   onDisconnected() {
+    const { queue, readyCheck } = useLobby.getState();
+    wasSearching ||= Boolean(queue ?? readyCheck);
     useLobby.setState({
       line: 'closed',
       customRoom: null,
@@ -133,8 +138,8 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       showToast(reason);
       return;
     }
-    // Draft and party go on there. Whoever reconnects here is sent them again.
-    useLobby.setState({ onlineDraft: null, draftChat: [], leftParty: null });
+    // Search, draft and party go on there. Whoever reconnects here is sent them again.
+    useLobby.setState({ queue: null, readyCheck: null, onlineDraft: null, draftChat: [], leftParty: null });
     leaveScreen('online_draft');
     tell(['当前角色已在其他标签页或设备连接', 'This role is now connected from another tab or device']);
   },
@@ -282,6 +287,16 @@ export function tellRefusal(text: string): void {
 function unlessDraftIsTold(withinMs: number, end: () => void): void {
   const { onlineDraft } = useLobby.getState();
   if (onlineDraft) setTimeout(() => useLobby.getState().onlineDraft === onlineDraft && end(), withinMs);
+}
+
+/** Otherwise, whoever was cut off when his match was found would wait for another one. */
+function tellMissedSearch(): void {
+  const { line, party, queue, readyCheck, onlineDraft, matchStart } = useLobby.getState();
+  if (line !== 'connected') return;
+  wasSearching = false;
+  // Whoever has lost his party as well has read that already.
+  if (party && !(queue ?? readyCheck ?? onlineDraft ?? matchStart))
+    tell(['断线期间，匹配已结束', 'Your search ended while you were disconnected']);
 }
 
 function tell(texts: TextPair | undefined): void {
