@@ -13,13 +13,22 @@ import { befriend, playMatch } from '#server/testing/acquaintances';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { API_ERROR_CODES } from '#shared/account/error-codes';
 import type { Friend } from '#shared/account-api/friends';
+import { hasUnclaimed } from '#shared/account-api/mail';
 import { gold } from '#shared/economy/reward-grants';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { toastStore } from '#ui/layers/toast-store';
 import { sendGift, setBlock, setInvisible } from './friends/friend-actions';
 import { loadFriends, shownFriends, useFriends } from './friends/friends-model';
 import { loadThread, threadOf, whisper } from './friends/private-thread';
-import { claimMail, deleteMail, deleteReadMails, forgetMail, loadMail, useMail } from './mail/mail-model';
+import {
+  claimAllMails,
+  claimMail,
+  deleteMail,
+  deleteReadMails,
+  forgetMail,
+  loadMail,
+  useMail,
+} from './mail/mail-model';
 import { claimTask, isClaimable, loadTasks, useTasks } from './mail/tasks-model';
 import { loadCallingCard, overlayCard, toggled } from './profile/calling-card';
 import { heroListOf } from './profile/profile-figures';
@@ -166,6 +175,27 @@ test('a gift whose response was lost is shown as claimed, in the mail and in the
   expect(toastStore.getState()?.tone).toBe('cinnabar');
   expect(find().claimed).toBe(true);
   await expect.poll(() => balancesOf(useAccount.getState().profile).spirit_stone).toBe(before + 500);
+});
+
+test('claimed mails no longer offer a gift, although the list cannot be read again', async () => {
+  onTestFinished(forgetMail);
+  const { role } = await server.pagePlayer();
+  for (const amount of [1, 2, 3])
+    sendMail(server.server, role.roleId, {
+      category: 'system',
+      topic: 'level_reward',
+      attachments: [gold(amount)],
+    });
+  await loadMail();
+  const unclaimed = () => useMail.getState().mails!.filter(hasUnclaimed);
+  const { fetch: real } = apiClient.device;
+  onTestFinished(() => void Object.assign(apiClient.device, { fetch: real }));
+  apiClient.device.fetch = (url, init) =>
+    init.method === 'POST' ? real(url, init) : Promise.reject(new TypeError('Failed to fetch'));
+  await claimMail(unclaimed()[0]!);
+  expect(unclaimed()).toHaveLength(2);
+  await claimAllMails();
+  expect(unclaimed()).toEqual([]);
 });
 
 test('a preview mail is kept until it is claimed, and comes back when all are gone', async () => {

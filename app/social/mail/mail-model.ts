@@ -66,6 +66,7 @@ export async function claimMail({ mailId }: Letter): Promise<void> {
     reload: reloadWithWallet,
     async run() {
       setBalances((await apiClient.claimMail(mailId)).balances);
+      hold(changed(mailId, CLAIMED));
       return ['仙邮附件已收入行囊！', 'Mail rewards claimed!'];
     },
   });
@@ -82,8 +83,10 @@ export async function claimAllMails(): Promise<void> {
     failure: ['一键领取失败', 'Failed to claim all'],
     reload: reloadWithWallet,
     async run() {
+      const waiting = heldMails().filter(hasUnclaimed);
       const { balances, claimed } = await apiClient.claimAllMails(region());
       setBalances(balances);
+      for (const { mailId } of waiting) hold(changed(mailId, CLAIMED));
       return claimed > 0
         ? [`已一键领取 ${claimed} 封仙邮附件！`, `Claimed ${plural(claimed, 'mail')}!`]
         : ['暂无可领取附件', 'No unclaimed rewards'];
