@@ -110,6 +110,12 @@ it('asks again when answers are lost or late, but only for what the server may r
     // Otherwise a few that hang would take up all connections of a browser.
     expect(connections[0]?.aborted).toBe(true);
   }
+  const sending = vi.fn(late);
+  const client = local.client({ fetch: sending });
+  await client.startSession(tokens);
+  void client.redeemGiftCode('long'.repeat(25 * 1024));
+  await vi.advanceTimersByTimeAsync(14_000);
+  expect(sending).toHaveBeenCalledTimes(1);
   const fetch = vi.fn(lost);
   await expect(local.client({ fetch }).register('only_once', 'cloud-gate-1')).rejects.toThrow();
   expect(fetch).toHaveBeenCalledTimes(1);

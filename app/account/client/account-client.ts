@@ -6,7 +6,7 @@ import { SERVICE_OPERATIONS } from '#shared/account-api/service';
 import { i18n } from '#ui/language/i18n';
 import { ApiError, isApiError } from '../api-error';
 import { withWebLock } from './device';
-import { readEnvelope, send } from './exchange';
+import { MS_PER_KILOBYTE, readEnvelope, send } from './exchange';
 import {
   bindGuestCredential,
   fail,
@@ -27,8 +27,6 @@ import { type ApiSession, holdsTokens, readStoredSession } from './stored-sessio
 const BRIEF_CALL_TIMEOUT_MS = 5_000;
 /** An answer that a dead line has swallowed never comes, and browsers would wait for it for many minutes. */
 const CALL_TIMEOUT_MS = 15_000;
-/** For a slow line that sends a long request, and for the server that checks it. */
-const TIMEOUT_MS_PER_KILOBYTE = 100;
 
 /** Signs in and out, and calls the operations of the account server. */
 export class AccountClient extends SessionKeeper {
@@ -70,7 +68,7 @@ export class AccountClient extends SessionKeeper {
   async call<O extends AnyOperation>(
     operation: O,
     request: RequestOf<O>,
-    timeoutMs = CALL_TIMEOUT_MS + TIMEOUT_MS_PER_KILOBYTE * operation.maxKilobytes,
+    timeoutMs = CALL_TIMEOUT_MS + MS_PER_KILOBYTE * operation.maxKilobytes,
   ): Promise<ReplyOf<O>> {
     const { method, path, body } = address(operation, request);
     const { isRepeatable } = operation;

@@ -27,6 +27,8 @@ export interface Envelope {
 
 /** An answer that takes longer is asked for again. */
 const LATE_MS = 5000;
+/** For a slow line that sends a long request, and for the server that checks it. */
+export const MS_PER_KILOBYTE = 100;
 
 export async function send(
   device: Device,
@@ -43,17 +45,19 @@ export async function send(
   if (body) headers['content-type'] = 'application/json';
   if (accessToken) headers.authorization = `Bearer ${accessToken}`;
   const signal = timeoutMs ? AbortSignal.timeout(timeoutMs) : undefined;
+  const content = body && JSON.stringify(body);
+  const lateMs = LATE_MS + MS_PER_KILOBYTE * Math.floor((content?.length ?? 0) / 1024);
   const ask = (signal?: AbortSignal) =>
     device.fetch(device.origin + API_BASE_PATH + path, {
       // Otherwise browsers hold back a second request for the same address until the first one is answered.
       cache: 'no-store',
       method,
       headers,
-      body: body && JSON.stringify(body),
+      body: content,
       signal,
     });
   try {
-    return await (isRepeatable ? repeatIfLate(ask, signal) : ask(signal));
+    return await (isRepeatable ? repeatIfLate(ask, lateMs, signal) : ask(signal));
   } catch {
     throw ApiError.named('SERVICE_UNAVAILABLE', 0);
   }
@@ -65,19 +69,19 @@ type Ask = (signal?: AbortSignal) => Promise<Response>;
  * Asks again if the answer is lost or late, at most twice. Browsers keep six connections to a server, so a few that
  * hang would hold back everything else: the first one is therefore closed. The second has time for a slow line.
  */
-async function repeatIfLate(ask: Ask, end?: AbortSignal): Promise<Response> {
+async function repeatIfLate(ask: Ask, lateMs: number, end?: AbortSignal): Promise<Response> {
   const connection = new AbortController();
   end?.addEventListener('abort', () => connection.abort());
   const first = ask(connection.signal);
-  if (!(await isLate(first, end))) return first;
+  if (!(await isLate(first, lateMs, end))) return first;
   connection.abort();
   const second = ask(end);
-  return (await isLate(second, end)) ? Promise.any([second, ask(end)]) : second;
+  return (await isLate(second, lateMs, end)) ? Promise.any([second, ask(end)]) : second;
 }
 
 /** Also true if the request has failed, unless the time for all of them is over. */
-function isLate(answer: Promise<Response>, end?: AbortSignal): Promise<boolean> {
-  return inTime(answer, LATE_MS).then(
+function isLate(answer: Promise<Response>, lateMs: number, end?: AbortSignal): Promise<boolean> {
+  return inTime(answer, lateMs).then(
     () => false,
     () => !end?.aborted,
   );
