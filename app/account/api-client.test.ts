@@ -121,6 +121,21 @@ it('asks again when answers are lost or late, but only for what the server may r
   expect(fetch).toHaveBeenCalledTimes(1);
 });
 
+it('takes the answer of a slow line that it has asked again meanwhile, and leaves no connection open', async () => {
+  vi.useFakeTimers();
+  const connections: AbortSignal[] = [];
+  const client = local.client({
+    fetch(_, init) {
+      connections.push(init.signal!);
+      return new Promise((resolve) => setTimeout(resolve, 7000, Response.json({ ok: true })));
+    },
+  });
+  const answer = client.storeCatalog();
+  await vi.advanceTimersByTimeAsync(7000);
+  expect(await answer).toBeTruthy();
+  expect(connections.map(({ aborted }) => aborted)).toEqual([false, true]);
+});
+
 it('takes neither gold for a new name nor a horn a second time if the reply is lost', async () => {
   const { client, wire } = await watchedGuest();
   const { accountId = '' } = client;

@@ -67,16 +67,27 @@ type Ask = (signal?: AbortSignal) => Promise<Response>;
 
 /**
  * Asks again if the answer is lost or late, at most twice. Browsers keep six connections to a server, so a few that
- * hang would hold back everything else: the first one is therefore closed. The second has time for a slow line.
+ * hang would hold back everything else: the first one is closed with the second repetition, not before, because a slow
+ * line may still answer it. Once one has answered, the others are closed.
  */
 async function repeatIfLate(ask: Ask, lateMs: number, end?: AbortSignal): Promise<Response> {
-  const connection = new AbortController();
-  end?.addEventListener('abort', () => connection.abort());
-  const first = ask(connection.signal);
+  const connections: AbortController[] = [];
+  const open = async () => {
+    const connection = new AbortController();
+    connections.push(connection);
+    end?.addEventListener('abort', () => connection.abort());
+    const response = await ask(connection.signal);
+    // Another one has answered in the same moment.
+    connection.signal.throwIfAborted();
+    for (const other of connections) if (other !== connection) other.abort();
+    return response;
+  };
+  const first = open();
   if (!(await isLate(first, lateMs, end))) return first;
-  connection.abort();
-  const second = ask(end);
-  return (await isLate(second, lateMs, end)) ? Promise.any([second, ask(end)]) : second;
+  const either = Promise.any([first, open()]);
+  if (!(await isLate(either, lateMs, end))) return either;
+  connections[0]?.abort();
+  return Promise.any([either, open()]);
 }
 
 /** Also true if the request has failed, unless the time for all of them is over. */
