@@ -49,3 +49,20 @@ it('removes characters from chat that are invisible, turned upside down or talle
     rival.client.createSocialSect(role.regionId, { ...sect, nameZh: '青云ー派' }),
   ).rejects.toMatchObject({ errorName: 'SECT_EXISTS' });
 });
+
+it('keeps the last choice, although an earlier one arrives after it was sent again', async () => {
+  const { client } = await local.player();
+  const { fetch: real } = client.device;
+  let arrive: () => Promise<unknown> = () => Promise.reject();
+  client.device.fetch = (url, init) => {
+    client.device.fetch = real;
+    arrive = () => real(url, { ...init, signal: undefined });
+    return Promise.reject(new TypeError('Failed to fetch'));
+  };
+  const choose = (playTime: string) =>
+    client.updateLoadout({ callingCard: { playTime, tags: [], lanes: [] } });
+  await choose('morning');
+  await choose('evening');
+  await arrive();
+  expect((await client.getLoadout()).loadout.callingCard?.playTime).toBe('evening');
+});

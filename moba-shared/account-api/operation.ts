@@ -85,7 +85,8 @@ export function settledOnce<Args extends unknown[], Request, Reply extends objec
 
 /**
  * For changes that may reach the server twice: what is already stored is stored again, a second role is refused, a
- * second new guest is never used, and the same save, run or sweep is recognised by its content or key.
+ * second new guest is never used, and the same save, run or sweep is recognised by its content or key. If the player
+ * may change his mind, it is also settled once, so that a request that arrives late can't undo the next change.
  */
 export function repeatable<Args extends unknown[], Request, Reply, A extends Access>(
   operation: Operation<Args, Request, Reply, A>,

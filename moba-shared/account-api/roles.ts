@@ -73,12 +73,16 @@ export const ROLE_OPERATIONS = {
     }>(),
   ),
   updateProfile: repeatable(
-    post('/roles/looks', (request: { regionId: string } & Partial<RoleLooks>) => request).answers<{
-      role: RoleRecord;
-    }>(),
+    settledOnce(
+      post('/roles/looks', (request: { regionId: string } & Partial<RoleLooks>) => request).answers<{
+        role: RoleRecord;
+      }>(),
+    ),
   ),
   getLoadout: get('/loadout').answers<{
     loadout: { callingCard?: CallingCard; selectedSkins?: Record<string, string> };
   }>(),
-  updateLoadout: repeatable(post('/loadout', (request: { callingCard: CallingCard }) => request).answers()),
+  updateLoadout: repeatable(
+    settledOnce(post('/loadout', (request: { callingCard: CallingCard }) => request).answers()),
+  ),
 };

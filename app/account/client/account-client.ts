@@ -20,7 +20,7 @@ import {
   UnknownGuestError,
   usableGuestCredential,
 } from './guest-credential';
-import { isLost, LostReplies, repeatIfLost } from './lost-replies';
+import { drawRequestId, isLost, LostReplies, repeatIfLost } from './lost-replies';
 import { LOCKED_CALL_TIMEOUT_MS, SessionKeeper } from './session-keeper';
 import { type ApiSession, holdsTokens, readStoredSession } from './stored-session';
 
@@ -71,11 +71,14 @@ export class AccountClient extends SessionKeeper {
     timeoutMs = CALL_TIMEOUT_MS + MS_PER_KILOBYTE * operation.maxKilobytes,
   ): Promise<ReplyOf<O>> {
     const { method, path, body } = address(operation, request);
-    const { isRepeatable } = operation;
+    const { isRepeatable, isSettledOnce } = operation;
     const auth = operation.access === 'session' || (operation.access === 'optional' && this.loggedIn);
     const send = (body?: object) =>
       this.request<ReplyOf<O>>(method, path, body, { auth, timeoutMs, isRepeatable });
-    const reply = await (operation.isSettledOnce ? this.lostReplies.settle(path, body, send) : send(body));
+    // Whoever chooses a setting again has made a new choice, also if the reply to the first one was lost.
+    const reply = await (isSettledOnce && !isRepeatable
+      ? this.lostReplies.settle(path, body, send)
+      : send(isSettledOnce ? { ...body, requestId: drawRequestId() } : body));
     this.lostReplies.noteAnswer();
     return reply;
   }
