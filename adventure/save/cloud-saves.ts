@@ -31,6 +31,8 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
   revision = 0;
   /** An earlier visit's save that may still arrive. */
   lateSave: SentWrite | undefined;
+  /** The mark of the unsent save from which the player goes on. Although it was given up, it may still arrive. */
+  unsentMark: string | undefined;
   /** Whether another device has saved more recent progress, so that unsent changes of this one were lost. */
   isOvertaken = false;
   /** Whether the account has no world yet. It may have heroes already, who have won trials. */
@@ -47,7 +49,8 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     const { character, roster, revision } = stored;
     this.revision = revision;
     if (unsent) {
-      const { afterMark } = peekUnsent(device, this.accountId);
+      const { afterMark, save } = peekUnsent(device, this.accountId);
+      this.unsentMark = save && markOf(save);
       const hasArrived = character !== null && afterMark === markOf(character);
       this.lateSave = afterMark && !hasArrived ? this.sentSave(afterMark) : undefined;
       return { ...unsent, revision };

@@ -78,12 +78,12 @@ export class SaveKeeper {
     void this.save(true);
   }
 
-  private keepOnDevice({ accountId }: CloudSaves): void {
+  private keepOnDevice({ accountId, unsentMark }: CloudSaves): void {
     const { device, world } = this.setup;
     const { revision, unconfirmed } = this.writer;
     keepUnsent(device, accountId, {
       revision,
-      afterMark: unconfirmed?.mark,
+      afterMark: unconfirmed?.mark ?? unsentMark,
       claim: unconfirmed?.claim,
       save: world.serialize(),
     });
@@ -151,7 +151,7 @@ export class SaveKeeper {
     const { device, world } = this.setup;
     const sent = cloud.sentSave();
     // An earlier save without a reply may have arrived. Trials won since then hide it from the writer.
-    const afterMark = this.writer.unconfirmed?.mark;
+    const afterMark = this.writer.unconfirmed?.mark ?? cloud.unsentMark;
     const write = async (revision: number) => {
       this.queued = undefined;
       const save = world.serialize();

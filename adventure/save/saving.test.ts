@@ -456,6 +456,26 @@ test.each(['before', 'while'])(
   },
 );
 
+test('a save that was given up and arrives during the next visit is not mistaken for that of another device', async () => {
+  const player = await server.player();
+  const { keeper, device } = await visit(player);
+  const { device: line } = player.client;
+  const { fetch: real } = line;
+  let arrive = () => Promise.resolve<unknown>(undefined);
+  line.fetch = (url, init) => {
+    arrive = () => real(url, { ...init, signal: null });
+    return Promise.reject(new TypeError('Failed to fetch'));
+  };
+  expect(await keeper.save(true)).toBe(false);
+  line.fetch = real;
+  const next = await visit(player, device);
+  next.world.player.spiritStones = 64;
+  await arrive();
+  await next.keeper.save(true);
+  const { world, cloud } = await visit(player, device);
+  expect([world.player.spiritStones, cloud.isOvertaken]).toEqual([64, false]);
+});
+
 test('without an account, an old tab gives way to a later one, but neither a full device nor a clock that is set back ends saving', () => {
   const device = openDevice();
   const openTab = (records: DeviceRecords = device) => {
