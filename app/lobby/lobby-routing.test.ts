@@ -99,6 +99,14 @@ test.each([
 
 test.each([
   ['a search that goes on', (queue: QueueStatus) => push.onQueue(queue), undefined],
+  [
+    'a search that he then ends himself',
+    (queue: QueueStatus) => {
+      push.onQueue(queue);
+      push.onQueue(null);
+    },
+    undefined,
+  ],
   ['a match that was found and missed', () => {}, '断线期间，匹配已结束'],
 ])('after a lost line, the player reads of %s: %s', (_, tellState, told) => {
   const queue = { modeId: 'match_5v5' } as QueueStatus;

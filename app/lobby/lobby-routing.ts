@@ -65,7 +65,7 @@ const STATE_TOLD_MS = 2000;
 
 /** After a lost line, until the server has told whether the player is still in his party. */
 let isReturning = false;
-/** Whether the player was searching for a match when the line was lost. */
+/** Whether the player was searching for a match when the line was lost, until he is told of the search again. */
 let wasSearching = false;
 
 /** Callbacks for all messages of the lobby server. */
@@ -193,11 +193,15 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   onCustomRoom: (customRoom) => useLobby.setState({ customRoom }),
   onQueue(queue) {
     noteSearch(queue);
+    if (queue) wasSearching = false;
     useLobby.setState({ queue });
   },
   onReady(readyCheck, reason) {
     // A match with people comes before one against bots that the player wanted to pass the time with.
-    if (readyCheck) stopLocalReadyCheck();
+    if (readyCheck) {
+      stopLocalReadyCheck();
+      wasSearching = false;
+    }
     useLobby.setState(readyCheck ? { readyCheck, queue: null } : { readyCheck });
     if (!readyCheck) tell(READY_ENDINGS.get(reason));
   },
@@ -291,11 +295,11 @@ function unlessDraftIsTold(withinMs: number, end: () => void): void {
 
 /** Otherwise, whoever was cut off when his match was found would wait for another one. */
 function tellMissedSearch(): void {
-  const { line, party, queue, readyCheck, onlineDraft, matchStart } = useLobby.getState();
-  if (line !== 'connected') return;
+  const { line, party, onlineDraft, matchStart } = useLobby.getState();
+  if (line !== 'connected' || !wasSearching) return;
   wasSearching = false;
   // Whoever has lost his party as well has read that already.
-  if (party && !(queue ?? readyCheck ?? onlineDraft ?? matchStart))
+  if (party && !(onlineDraft ?? matchStart))
     tell(['断线期间，匹配已结束', 'Your search ended while you were disconnected']);
 }
 
