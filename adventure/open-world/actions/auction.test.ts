@@ -54,7 +54,7 @@ test('goods are on the market once and leave the bag once, however often the rep
   await first.list();
   expect(first.notices).toEqual(['Listed on Server Auction House']);
 
-  lost = ['/create', '/create'];
+  lost = ['/create', '/create', '/create'];
   await first.list();
   expect(first.notices).toHaveLength(2);
   // The second save confirms that the goods have left the bag, after which nothing in the world tells so.
