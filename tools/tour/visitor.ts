@@ -1,5 +1,6 @@
 import type { Browser, Locator, Page } from 'playwright-core';
 import type { LocalServer } from '#server/local-server';
+import { DOUBLE_TAP_MS } from '#ui/layers/tap-count';
 import { PATIENCE_MS } from '../scene/launch-browser.ts';
 import { drawNoScenes, findPageFaults, notePaintedTexts, reportBrokenShaders } from './page-faults.ts';
 import type { VisitorKind } from './visitor-kinds.ts';
@@ -121,8 +122,11 @@ export class Visitor {
   }
 
   /** Presses with a finger on a phone, otherwise with the mouse. */
-  pressOn(control: Locator): Promise<void> {
-    return this.isPhone ? control.tap() : control.click();
+  async pressOn(control: Locator): Promise<void> {
+    if (!this.isPhone) return control.click();
+    // Otherwise, two buttons at the same place would be pressed by one double tap.
+    await this.page.waitForTimeout(DOUBLE_TAP_MS);
+    await control.tap();
   }
 
   /** Waits until the text is visible. */

@@ -1,4 +1,5 @@
-const DOUBLE_TAP_MS = 400;
+/** Whoever taps the same place again within this time has tapped once. */
+export const DOUBLE_TAP_MS = 400;
 const SAME_PLACE_PX = 24;
 /** A slow page hears further taps before the first one's click. */
 const REMEMBERED_TAPS = 8;
