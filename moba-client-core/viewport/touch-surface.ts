@@ -9,10 +9,13 @@ export function capturePointer(element: Element, pointerId: number): void {
 
 /**
  * After a tap, browsers also send a click, which would press whatever the tap has just opened below the
- * finger.
+ * finger. After a flick, they take the next tap for the end of a scroll, and the button under it stays dead.
  */
 export function keepTapsFromPage(canvas: HTMLCanvasElement, signal: AbortSignal): void {
-  canvas.addEventListener('touchend', (event) => event.cancelable && event.preventDefault(), { signal });
+  for (const type of ['touchmove', 'touchend'] as const) {
+    const options = { signal, passive: false };
+    canvas.addEventListener(type, (event) => event.cancelable && event.preventDefault(), options);
+  }
   // Without that click, a text field next to the canvas would keep the focus, so it is removed here.
   const endTyping = (): void => {
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
