@@ -13,6 +13,11 @@ export const SETTLED_TABLES = `
 `;
 
 const MAX_ID_LENGTH = 64;
+/** By then, a request that its sender has given up can no longer arrive. */
+const SECRET_KEPT_MS = 10 * 60_000;
+
+/** By account and request. Replies that take time to make may hold a key, so they are never written to the disk. */
+const createUnstoredReplies = () => new Map<string, Promise<object>>();
 
 /**
  * Answers a payment. If it is repeated because the reply was lost, the first reply is returned with the current
@@ -22,7 +27,7 @@ export function settleOnce<Reply extends object>(
   { server, accountId }: { server: Server; accountId: string },
   requestId: unknown,
   answer: () => Reply,
-): Reply {
+): Reply | Promise<object> {
   if (typeof requestId !== 'string' || requestId.length > MAX_ID_LENGTH) return answer();
   const { db, clock } = server;
   const settled = db.get<{ reply: string }>(
@@ -34,7 +39,18 @@ export function settleOnce<Reply extends object>(
     const reply: Reply = JSON.parse(settled.reply);
     return 'balances' in reply ? { ...reply, balances: readBalances(server, accountId) } : reply;
   }
+  const unstored = server.state(createUnstoredReplies);
+  const key = `${accountId} ${requestId}`;
+  const known = unstored.get(key);
+  if (known) return known;
   const reply = answer();
+  if (reply instanceof Promise) {
+    const forget = () => unstored.delete(key);
+    unstored.set(key, reply);
+    reply.catch(forget);
+    setTimeout(forget, SECRET_KEPT_MS).unref();
+    return reply;
+  }
   db.run('DELETE FROM settled_requests WHERE account_id = ? AND at < ?', accountId, clock.now() - DAY_MS);
   const sql = 'INSERT INTO settled_requests VALUES (?, ?, ?, ?)';
   db.run(sql, accountId, requestId, clock.now(), JSON.stringify(reply));

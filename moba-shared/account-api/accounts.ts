@@ -1,4 +1,4 @@
-import { allow, get, post, repeatable } from './operation';
+import { allow, get, post, repeatable, settledOnce } from './operation';
 
 export interface AccountRecord {
   accountId: string;
@@ -79,9 +79,9 @@ export const ACCOUNT_OPERATIONS = {
     'open',
     get('/names/check', (kind: 'username' | 'role', name: string) => ({ kind, name })).answers<NameVerdict>(),
   ),
-  recovery: post('/account/recovery-key', (password: string) => ({ password })).answers<{
-    recoveryKey: string;
-  }>(),
+  recovery: settledOnce(
+    post('/account/recovery-key', (password: string) => ({ password })).answers<{ recoveryKey: string }>(),
+  ),
   recover: allow(
     'open',
     post('/auth/recover', (username: string, recoveryKey: string, newPassword: string) => ({

@@ -76,7 +76,7 @@ it('binds a guest, counts a transfer code down, and signs out with a new passwor
   expect(toastStore.getState()?.text).toBe('密码已修改，请重新登录');
 });
 
-it('binds a guest, shows a recovery key and changes the password, also if the answer is lost', async () => {
+it('binds a guest, shows a recovery key and changes the password, also if the answer is lost or the request arrives again later', async () => {
   const { client } = await local.pagePlayer();
   const { submit, state } = await openDialog({ manage: true });
   let lost = 1;
@@ -94,10 +94,13 @@ it('binds a guest, shows a recovery key and changes the password, also if the an
   await submit('upgrade', { username: 'tunneler', password: 'another-1', repeat: 'another-1' });
   expect(state().error).toBe('该账号已完成注册');
 
+  const sending = vi.spyOn(device, 'fetch');
   lost = 1;
   await submit('key', { password: SECRET.password });
-  const key = state().shown!.code;
-  await local.client().recover('tunneler', key, 'second-22');
+  const recoveryKey = state().shown!.code;
+  const [url, init] = sending.mock.calls[0]!;
+  await fetch(url, { ...init, signal: undefined });
+  await local.client().recover('tunneler', recoveryKey, 'second-22');
 
   await client.login('tunneler', 'second-22');
   const change = (oldPassword: string) =>

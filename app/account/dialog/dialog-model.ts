@@ -1,7 +1,7 @@
 import { createStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { fail } from '#app/account/client/guest-credential';
-import { isLost, repeatIfLost } from '#app/account/client/lost-replies';
+import { isLost } from '#app/account/client/lost-replies';
 import { PASSWORD_CHANGED } from '#app/account/login-takeover';
 import type { AccountRecord } from '#shared/account-api/accounts';
 import { say } from '#ui/language/i18n';
@@ -177,9 +177,8 @@ export class AccountDialogModel {
     this.props.onUpdated?.();
   }
 
-  /** A lost key has already replaced the one that the player wrote down, so another is made. */
   private async showRecoveryKey(password: string): Promise<void> {
-    const { recoveryKey } = await repeatIfLost(() => apiClient.recovery(password));
+    const { recoveryKey } = await apiClient.recovery(password);
     this.set({ fields: {}, shown: { code: recoveryKey } });
     this.amendAccount({ hasRecoveryKey: true });
   }
