@@ -24,7 +24,7 @@ const createUnstoredReplies = () => new Map<string, Promise<object>>();
  * balances, and nothing is paid again.
  */
 export function settleOnce<Reply extends object>(
-  { server, accountId }: { server: Server; accountId: string },
+  { server, accountId = '' }: { server: Server; accountId?: string },
   requestId: unknown,
   answer: () => Reply,
 ): Reply | Promise<object> {

@@ -84,11 +84,13 @@ export const ACCOUNT_OPERATIONS = {
   ),
   recover: allow(
     'open',
-    post('/auth/recover', (username: string, recoveryKey: string, newPassword: string) => ({
-      username,
-      recoveryKey,
-      newPassword,
-    })).answers(),
+    settledOnce(
+      post('/auth/recover', (username: string, recoveryKey: string, newPassword: string) => ({
+        username,
+        recoveryKey,
+        newPassword,
+      })).answers(),
+    ),
   ),
   changePassword: post('/account/password', (oldPassword: string, newPassword: string) => ({
     oldPassword,

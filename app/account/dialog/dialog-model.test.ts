@@ -100,7 +100,9 @@ it('binds a guest, shows a recovery key and changes the password, also if the an
   const recoveryKey = state().shown!.code;
   const [url, init] = sending.mock.calls[0]!;
   await fetch(url, { ...init, signal: undefined });
-  await local.client().recover('tunneler', recoveryKey, 'second-22');
+  lost = 1;
+  await submit('recover', { username: 'tunneler', recoveryKey, password: 'second-22', repeat: 'second-22' });
+  expect(state()).toMatchObject({ mode: 'login', status: expect.stringContaining('密码已重置') });
 
   await client.login('tunneler', 'second-22');
   const change = (oldPassword: string) =>
