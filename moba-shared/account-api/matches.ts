@@ -146,10 +146,12 @@ export const MATCH_OPERATIONS = {
     matchId,
     targetId,
   })).answers(),
-  report: post('/reports', (regionId: string, report: MatchReport) => ({
-    regionId,
-    ...report,
-  })).answers<MatchReportReceipt>(),
+  report: settledOnce(
+    post('/reports', (regionId: string, report: MatchReport) => ({
+      regionId,
+      ...report,
+    })).answers<MatchReportReceipt>(),
+  ),
 
   rankMe: get('/rank/me', inRegion).answers<{
     rank: RankRecord;

@@ -1,5 +1,5 @@
 import type { FeedbackCategoryId, FeedbackStatusId } from '../social/feedback-labels';
-import { get, inRegion, post } from './operation';
+import { get, inRegion, post, settledOnce } from './operation';
 
 export const TICKET_LIMITS = {
   minContent: 4,
@@ -82,9 +82,11 @@ export const SUPPORT_OPERATIONS = {
   })).answers<{ ticket: FeedbackTicket }>(),
 
   tribunalCases: get('/tribunal', inRegion).answers<TribunalDocket>(),
-  appealVerdict: post('/tribunal/:caseId/appeal', (regionId: string, caseId: string, text: string) => ({
-    regionId,
-    caseId,
-    text,
-  })).answers<TribunalDocket>(),
+  appealVerdict: settledOnce(
+    post('/tribunal/:caseId/appeal', (regionId: string, caseId: string, text: string) => ({
+      regionId,
+      caseId,
+      text,
+    })).answers<TribunalDocket>(),
+  ),
 };
