@@ -11,7 +11,7 @@ import { openReportForm, type ReportTarget, submitPlayerReport, useHistory } fro
 
 export function ReportForm({ target }: { target: ReportTarget }) {
   const { say } = useI18n();
-  const receipt = useHistory((history) => history.lastReportResult);
+  const { lastReportResult: receipt, busy } = useHistory();
   const [category, setCategory] = useState<MatchReport['category']>('afk');
   const [text, setText] = useState('');
   const submit = (
@@ -22,6 +22,7 @@ export function ReportForm({ target }: { target: ReportTarget }) {
   return (
     <Window
       size="small"
+      locked={busy !== null}
       title={say('天衡司', 'Tribunal')}
       subtitle={`${target.playerName} · ${target.heroName}`}
       footer={!receipt && submit}
