@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { SignedOut } from '#app/account/signed-out.tsx';
@@ -31,7 +31,8 @@ export function TribunalModal({ onClose }: Pick<PanelProps, 'onClose'>) {
   const { say } = useI18n();
   const { docket, error } = useTribunal();
   const verdicts = useAccount(({ badges }) => badges.tribunalVerdicts);
-  useEffect(() => () => useTribunal.setState(useTribunal.getInitialState()), []);
+  // An appeal that is being written is kept, because a tap beside the window closes it.
+  useEffect(() => () => useTribunal.setState({ docket: undefined, error: null }), []);
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new verdict is the reason to load.
   useEffect(() => void loadDocket(), [verdicts]);
   const sides = SIDES.map(({ role, name }) => ({
@@ -112,12 +113,12 @@ function CaseEntry({ entry, appeal }: { entry: TribunalCase; appeal: TribunalApp
         </p>
       )}
       {appeal && <AppealRecord {...appeal} />}
-      {isAppealing && <AppealForm caseId={caseId} />}
+      {canAppeal && isAppealing && <AppealForm caseId={caseId} />}
       {canAppeal && !isAppealing && (
         <Button
           size="small"
           className={layout.end}
-          onClick={() => useTribunal.setState({ appealing: caseId })}
+          onClick={() => useTribunal.setState({ appealing: caseId, appealText: '' })}
         >
           {say('我有异议 · 申请天衡复核', 'Submit Appeal')}
         </Button>
@@ -149,7 +150,7 @@ function AppealRecord({ status, reason, reviewNote }: TribunalAppeal) {
 
 function AppealForm({ caseId }: { caseId: string }) {
   const { say } = useI18n();
-  const [text, setText] = useState('');
+  const text = useTribunal(({ appealText }) => appealText);
   const isSubmitting = useIsRunning('appeal');
   return (
     <>
@@ -164,7 +165,7 @@ function AppealForm({ caseId }: { caseId: string }) {
           'Describe why this verdict should be reconsidered…',
         )}
         value={text}
-        onChange={setText}
+        onChange={(appealText) => useTribunal.setState({ appealText })}
       />
       <div className={layout.bar}>
         <Button

@@ -12,12 +12,14 @@ interface TribunalState {
   error: string | null;
   /** Id of the case for which an appeal is being written. */
   appealing: string | undefined;
+  appealText: string;
 }
 
 export const useTribunal = create<TribunalState>(() => ({
   docket: undefined,
   error: null,
   appealing: undefined,
+  appealText: '',
 }));
 
 const latestDocket = latestAnswer();
