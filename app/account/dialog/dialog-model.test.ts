@@ -79,7 +79,7 @@ it('binds a guest, counts a transfer code down, and signs out with a new passwor
 it('binds a guest, shows a recovery key and changes the password, also if the answer is lost or the request arrives again later', async () => {
   const { client } = await local.pagePlayer();
   const { submit, state } = await openDialog({ manage: true });
-  let lost = 1;
+  let lost = 2;
   const { device } = client;
   const { fetch } = device;
   onTestFinished(() => void Object.assign(device, { fetch }));
@@ -89,6 +89,8 @@ it('binds a guest, shows a recovery key and changes the password, also if the an
     return response;
   };
 
+  await submit('upgrade', { username: 'tunneler', ...SECRET });
+  expect(state()).toMatchObject({ mode: 'upgrade', status: expect.stringContaining('新密码可能已生效') });
   await submit('upgrade', { username: 'tunneler', ...SECRET });
   expect(state()).toMatchObject({ mode: 'manage', account: { username: 'tunneler', isGuest: false } });
   await submit('upgrade', { username: 'tunneler', password: 'another-1', repeat: 'another-1' });

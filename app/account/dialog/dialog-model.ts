@@ -133,7 +133,7 @@ export class AccountDialogModel {
       case 'transfer':
         return this.enterAfter(apiClient.loginTransfer(trimmed('transferCode')));
       case 'recover':
-        await apiClient.recover(username, trimmed('recoveryKey'), password);
+        await this.warnIfLost(apiClient.recover(username, trimmed('recoveryKey'), password));
         return this.goTo(
           'login',
           say(
@@ -146,7 +146,7 @@ export class AccountDialogModel {
       case 'key':
         return this.showRecoveryKey(password);
       case 'password':
-        await apiClient.changePassword(oldPassword, password);
+        await this.warnIfLost(apiClient.changePassword(oldPassword, password));
         this.props.onSignedOut?.();
         // Shown last, because a closing window removes its messages.
         return showToast(PASSWORD_CHANGED());
@@ -164,8 +164,9 @@ export class AccountDialogModel {
     if (account && account.accountId !== apiClient.accountId) {
       fail('账号已切换，请重新打开', 'The account has changed. Open this again.');
     }
-    if (!this.props.manage) return this.enterAfter(apiClient.upgrade(username, password));
-    await apiClient.upgrade(username, password);
+    const upgrading = this.warnIfLost(apiClient.upgrade(username, password));
+    if (!this.props.manage) return this.enterAfter(upgrading);
+    await upgrading;
     this.goTo(
       'manage',
       say(
@@ -175,6 +176,18 @@ export class AccountDialogModel {
     );
     this.amendAccount({ username, isGuest: false });
     this.props.onUpdated?.();
+  }
+
+  /** Without an answer, the new password may hold, and the old one or the guest's key no longer. */
+  private warnIfLost(settingPassword: Promise<unknown>): Promise<unknown> {
+    return settingPassword.catch((error) => {
+      const status = say(
+        '新密码可能已生效，请再试一次确认。',
+        'Your new password may already work. Try again to make sure.',
+      );
+      if (isLost(error)) this.set({ status });
+      throw error;
+    });
   }
 
   private async showRecoveryKey(password: string): Promise<void> {
