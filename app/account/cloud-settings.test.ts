@@ -43,7 +43,9 @@ it("accepts an old document but no incomplete layouts and no other device's lang
     audio: { sfx: 22, voiceLang: 'en-US' },
     hudLayoutStore: { pc: hudLayoutStore.pc },
   });
+  const shown = useSettings.getState();
   await loadCloudSettings(true);
+  expect(useSettings.getState()).toBe(shown);
   expect(settings()).toMatchObject({
     quality: 'low',
     controlMode: 'auto',

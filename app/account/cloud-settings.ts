@@ -53,7 +53,10 @@ export function syncCloudSettings(): () => void {
   };
 }
 
-/** Replaces the device's settings by the account's, except for changes that are not saved yet. */
+/**
+ * Replaces the device's settings by the account's, except for changes that are not saved yet. Unless forced, asks
+ * the server only once for each token.
+ */
 export async function loadCloudSettings(force = false): Promise<void> {
   const { accessToken, accountId } = apiClient;
   if (!accessToken || accessToken === loadingToken || (accessToken === loadedToken && !force)) return;
@@ -64,8 +67,7 @@ export async function loadCloudSettings(force = false): Promise<void> {
   await exchange(accountId, async () => {
     const reply = await fetchSettings();
     loadedToken = accessToken;
-    const isNew = reply.version !== known.version || force;
-    if (reply.version > 0 && isNew) takeOver(reply, readMark().unsaved);
+    if (reply.version > 0 && reply.version !== known.version) takeOver(reply, readMark().unsaved);
     if (reply.version === 0 || readMark().unsaved) saveCloudSettings();
   });
   if (loadingToken === accessToken) loadingToken = undefined;

@@ -11,6 +11,7 @@ import { getOnlineGiftTiers } from '#app/economy/device-gifts';
 import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
 import { enterRoom, inviteFriend, joinPartyByCode, wishForLanes } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
+import { useSettings } from '#app/settings/settings-model';
 import { useLobby } from '#app/shell/lobby-model';
 import { selectHero } from '#app/shell/selections-model';
 import { useShell } from '#app/shell/shell-model';
@@ -71,6 +72,14 @@ test('a sect that was founded without an answer is shown, and so is what is left
   expect(toastStore.getState()?.tone).toBe('cinnabar');
   await expect.poll(() => useSects.getState().status?.mySect?.nameZh).toBe('青云');
   await expect.poll(() => useAccount.getState().profile.blueEssence).toBe(12800 - 2000);
+});
+
+test('whoever connects again plays with the settings that he has changed on another device meanwhile', async () => {
+  const { client, role } = await server.pagePlayer();
+  await client.saveSettings({ clientSettings: { fpsCap: 144 } }, 0);
+  LOBBY_ROUTING.onDisconnected();
+  LOBBY_ROUTING.onWelcome({ ...role, accountId: '', serverTime: Date.now() });
+  await expect.poll(() => useSettings.getState().settings.fpsCap).toBe(144);
 });
 
 test('a match against bots goes on when the login ends, and leads to the gate afterwards', async () => {

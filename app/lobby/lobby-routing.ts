@@ -1,5 +1,6 @@
 import { raiseBadges, useAccount } from '#app/account/account-model';
 import { refreshAccountData, refreshFriends } from '#app/account/account-refresh';
+import { loadCloudSettings } from '#app/account/cloud-settings';
 import { endLoginIfTakenOver } from '#app/account/login-takeover';
 import { lookForLeftMatch, noteMatchEnd } from '#app/battle/launch/left-match';
 import { stopLocalReadyCheck } from '#app/battle/launch/local-ready-check';
@@ -77,6 +78,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     else {
       isReturning = true;
       void refreshAccountData();
+      void loadCloudSettings(true);
       raiseBadges('social', 'sectChanges', 'tribunalVerdicts');
       void lookForLeftMatch();
     }
