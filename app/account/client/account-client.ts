@@ -114,7 +114,7 @@ export class AccountClient extends SessionKeeper {
       await changeFrom(newPassword).catch(() => Promise.reject(error));
     }
     this.newPasswordMayHold = false;
-    await this.logout();
+    void this.logout();
   }
 
   async startSession(

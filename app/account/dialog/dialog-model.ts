@@ -207,7 +207,7 @@ export class AccountDialogModel {
   }
 
   private async forgetGuest(): Promise<void> {
-    if (apiClient.isLocalGuest) await apiClient.logout();
+    if (apiClient.isLocalGuest) void apiClient.logout();
     apiClient.forgetAllGuests();
     if (!apiClient.loggedIn) this.set({ account: undefined });
     this.goTo('login', say('已移除本机游客凭据', "This device's guest key was removed."));

@@ -35,3 +35,9 @@ test('choices made in quick succession all reach the server, and survive an earl
   ]);
   expect([model.store.getState().looks, (await client.roleMe()).role]).toMatchObject([looks, looks]);
 });
+
+test('signing out is over at once, so that it closes no window of the next login', async () => {
+  const { host, model } = await openTab();
+  model.signOut();
+  expect([host.onClose.mock.calls.length, host.onToast.mock.lastCall]).toEqual([1, ['已安全退出登录']]);
+});

@@ -153,8 +153,9 @@ export class AccountTabModel {
     return apiClient.isLocalGuest ? this.showDialog('guest_with_key') : this.signOut();
   }
 
-  async signOut(): Promise<void> {
-    await apiClient.logout();
+  /** Waits for no answer, because a late one would close a window of the next login. */
+  signOut(): void {
+    void apiClient.logout();
     this.leave();
     // Shown last, because a closing window removes its messages.
     this.host.onToast(say('已安全退出登录', 'Signed out'));
