@@ -219,10 +219,12 @@ test('a calling card keeps only valid entries, its last choice, and the newest e
   ]);
 });
 
-test('a profile keeps what the server accepted, and restores what it refused', async () => {
+test('a profile keeps what the server accepted and another device has changed, and restores what was refused', async () => {
   await server.pagePlayer();
   const model = new ProfileModel();
   await model.load();
+  const callingCard = { playTime: '午间摸鱼上分', tags: ['保护射手'], lanes: ['top'] };
+  await apiClient.updateLoadout({ callingCard });
   model.updateCard({ lanes: ['bot'] });
   await model.saveLooks({ avatarFrame: 'epic', signature: '征战曜岚，曜岚' });
   await model.saveLooks({ equippedTitle: 'title_mvp' });
@@ -232,7 +234,7 @@ test('a profile keeps what the server accepted, and restores what it refused', a
     equippedTitle: '初入仙途',
     signature: '剑指穹沙，穹沙',
   });
-  expect((await apiClient.getLoadout()).loadout.callingCard?.lanes).toEqual(['bot']);
+  expect((await apiClient.getLoadout()).loadout).toEqual({ callingCard: { ...callingCard, lanes: ['bot'] } });
   const heroIds = heroListOf(profile, 'lyra', 8).map(({ hero }) => hero.id);
   expect([heroIds[0], new Set(heroIds).size]).toEqual(['lyra', 8]);
 });

@@ -7,7 +7,7 @@ import type { RankDetail } from '#app/lobby/ranked/ranked-rules';
 import { perform } from '#app/shell/server-actions';
 import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
 import type { MatchHistoryItem, MatchHistoryStats } from '#shared/account-api/matches';
-import type { RoleLooks, RoleRecord } from '#shared/account-api/roles';
+import type { CallingCard, RoleLooks, RoleRecord } from '#shared/account-api/roles';
 import { isForGood } from '#shared/account-api/wallet';
 import { FIRST_PLAYER_TITLE, PROFILE_TITLES } from '#shared/economy/player-titles';
 import { say } from '#ui/language/i18n';
@@ -45,6 +45,8 @@ export class ProfileModel {
   readonly store: StoreApi<ProfileState>;
   private readonly regionId = useAccount.getState().profile.regionId;
   private lastSave = Promise.resolve();
+  /** Changed in this window. Another device may have changed the rest of the card. */
+  private readonly cardChanges: Partial<LocalCallingCard> = {};
 
   constructor() {
     const { profile } = useAccount.getState();
@@ -71,7 +73,7 @@ export class ProfileModel {
   async load(): Promise<void> {
     if (!apiClient.loggedIn) return;
     const { setState: set, getState } = this.store;
-    const { card, looks } = getState();
+    const { looks } = getState();
     set({ loading: true });
     await Promise.allSettled([
       apiClient
@@ -85,21 +87,15 @@ export class ProfileModel {
       apiClient.historyStats().then(({ stats }) => set({ stats })),
       apiClient.tasks().then(({ titles }) => set({ titles: [FIRST_PLAYER_TITLE, ...titles] })),
       this.loadAssets(),
-      // The reply is ignored if the player has changed the card in the meantime.
-      apiClient
-        .getLoadout()
-        .then(
-          ({ loadout }) => getState().card === card && this.keepCard(overlayCard(card, loadout.callingCard)),
-        ),
+      this.readCard(),
     ]);
     set({ loading: false });
   }
 
   updateCard(change: Partial<LocalCallingCard>): void {
-    const card = { ...this.store.getState().card, ...change };
-    const { likesLocalBoost, ...callingCard } = card;
-    this.keepCard(card);
-    if (apiClient.loggedIn) this.inTurn(() => orNothing(apiClient.updateLoadout({ callingCard })));
+    Object.assign(this.cardChanges, change);
+    this.keepCard();
+    if (apiClient.loggedIn) this.inTurn(() => orNothing(this.saveCard()));
   }
 
   editLooks(change: Partial<RoleLooks>): void {
@@ -164,7 +160,19 @@ export class ProfileModel {
     }));
   }
 
-  private keepCard(card: LocalCallingCard): void {
+  private async readCard(): Promise<void> {
+    const { loadout } = await apiClient.getLoadout();
+    this.keepCard(loadout.callingCard);
+  }
+
+  private async saveCard(): Promise<void> {
+    await this.readCard();
+    const { likesLocalBoost, ...callingCard } = this.store.getState().card;
+    await apiClient.updateLoadout({ callingCard });
+  }
+
+  private keepCard(read?: CallingCard): void {
+    const card = { ...overlayCard(this.store.getState().card, read), ...this.cardChanges };
     this.store.setState({ card });
     saveCallingCard(card);
   }
