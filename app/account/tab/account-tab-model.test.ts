@@ -36,6 +36,16 @@ test('choices made in quick succession all reach the server, and survive an earl
   expect([model.store.getState().looks, (await client.roleMe()).role]).toMatchObject([looks, looks]);
 });
 
+test('a choice saves what was typed before, but undoes nothing that another device has changed', async () => {
+  const { client, host, model } = await openTab();
+  await model.refreshAccount();
+  await client.updateProfile({ regionId: host.profile.regionId, avatarHeroId: 'lyra' });
+  model.editLooks({ signature: '一剑霜寒' });
+  await model.saveRoleProfile({ avatarFrame: 'epic' });
+  const { role } = await client.roleMe();
+  expect(role).toMatchObject({ avatarHeroId: 'lyra', avatarFrame: 'epic', signature: '一剑霜寒' });
+});
+
 test('signing out is over at once, so that it closes no window of the next login', async () => {
   const { host, model } = await openTab();
   model.signOut();

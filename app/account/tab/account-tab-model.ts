@@ -43,6 +43,8 @@ export class AccountTabModel {
   readonly store: StoreApi<AccountTabState>;
   private pendingCheck: ReturnType<typeof setTimeout> | undefined;
   private lastSave = Promise.resolve();
+  /** What the player has changed since the looks were read. Another device may have changed the rest. */
+  private lookChanges: Partial<RoleLooks> = {};
 
   constructor(public host: AccountTabHost) {
     this.store = createStore<AccountTabState>(() => ({
@@ -69,12 +71,11 @@ export class AccountTabModel {
     const titles = new Set(
       [FIRST_PLAYER_TITLE, ...(tasks?.titles ?? []), role.equippedTitle].filter(Boolean),
     );
+    this.store.setState({ role, titles: [...titles] });
     // Changes made by the player in the meantime are newer than the reply.
-    this.store.setState(({ looks }) => ({
-      role,
-      titles: [...titles],
-      looks: looks === before ? looksOf(role) : looks,
-    }));
+    if (this.store.getState().looks !== before) return;
+    this.store.setState({ looks: looksOf(role) });
+    this.lookChanges = {};
   }
 
   showDialog(dialog: AccountTabState['dialog']): void {
@@ -132,6 +133,7 @@ export class AccountTabModel {
   }
 
   editLooks(patch: Partial<RoleLooks>): void {
+    this.lookChanges = { ...this.lookChanges, ...patch };
     this.store.setState(({ looks }) => ({ looks: { ...looks, ...patch } }));
   }
 
@@ -180,14 +182,9 @@ export class AccountTabModel {
   }
 
   private async sendLooks(): Promise<void> {
-    const { looks } = this.store.getState();
     this.store.setState({ savingProfile: true });
     try {
-      const { role } = await apiClient.updateProfile({
-        regionId: this.regionId,
-        ...looks,
-        signature: looks.signature.trim(),
-      });
+      const { role } = await apiClient.updateProfile({ regionId: this.regionId, ...this.lookChanges });
       this.store.setState({ role });
       this.host.onProfileUpdated?.({ avatarHeroId: role.avatarHeroId });
       this.host.onToast(say('仙尊资料已保存并同步！', 'Profile saved!'));
