@@ -73,7 +73,7 @@ it('refuses invalid names and passwords without creating an incomplete account',
   expect(count()).toEqual(before);
 });
 
-it('recovers an account once with its key, ends its sessions, and stores no secret in plain text', async () => {
+it('recovers an account once with its key, also after many wrong passwords, ends its sessions, and stores no secret in plain text', async () => {
   const client = await registered('forgetful');
   const { recoveryKey } = await client.recovery(PASSWORD);
   const stored = readdirSync(local.dataDir)
@@ -84,6 +84,8 @@ it('recovers an account once with its key, ends its sessions, and stores no secr
     expect(stored).not.toContain(secret);
 
   const other = local.client();
+  for (let guess = 0; guess < 6; guess++)
+    await expect(other.login('forgetful', 'mistyped-1')).rejects.toThrow();
   await other.recover('forgetful', recoveryKey.toLowerCase(), 'new-secret-2');
   await expect(other.recover('forgetful', recoveryKey, 'thief-3333')).rejects.toMatchObject(
     refusal('RECOVERY_INVALID'),

@@ -155,7 +155,9 @@ async function prove(
 ): Promise<{ accountId: string; newHash: string }> {
   const { secret, against, successor } = claim;
   const read = () => findByUsername(call.server, username);
-  const proved = await limitedGuess(call, `${against} ${username.toLowerCase()}`, async () => {
+  // Wrong guesses at an old password don't delay the new one.
+  const target = `${against} ${username.toLowerCase()} ${read()?.[against]}`;
+  const proved = await limitedGuess(call, target, async () => {
     const account = read();
     if (!(await matchesSecret(call, secret, account?.[against])) || !account) return undefined;
     const newHash = successor === undefined ? '' : await hashSecret(call, successor);
