@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getDisplayRank, useAccount } from '#app/account/account-model';
 import { acceptLocalReadyCheck, quickStartMode } from '#app/battle/launch/local-ready-check';
+import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { LOBBY_ROUTING as push } from '#app/lobby/lobby-routing';
 import { joinPartyByCode, leaveParty } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
@@ -295,6 +296,14 @@ test('a match with people ends the call to one against bots, and its draft is no
   expect(useShell.getState().panel).toBeNull();
   vi.advanceTimersByTime(20_000);
   expect([lobby().localReadyCheck, screen(), toast()]).toEqual([null, 'online_draft', undefined]);
+});
+
+test('whoever is called into a draft while he changes rune pages reads that the saved ones count', () => {
+  openPanel('runes');
+  useInscriptions.setState(({ store }) => ({ lastSaved: store }));
+  push.onDraft({} as DraftView, 'match_5v5', []);
+  useInscriptions.setState({ lastSaved: null });
+  expect([useShell.getState().panel, toast()]).toEqual([null, expect.stringContaining('使用已保存的铭文页')]);
 });
 
 test('once the player accepts, all bots do, and the draft begins', () => {

@@ -5,6 +5,7 @@ import { endLoginIfTakenOver } from '#app/account/login-takeover';
 import { lookForLeftMatch, noteMatchEnd } from '#app/battle/launch/left-match';
 import { stopLocalReadyCheck } from '#app/battle/launch/local-ready-check';
 import { startLobbyMatch } from '#app/battle/launch/player-launches';
+import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { noteSearch, tellSearchEnd, withFarewell } from '#app/lobby/queue/search-end';
 import { sendUnsentWorld } from '#app/lobby/unsent-world';
 import { lobbyClient } from '#app/online/link/lobby-client';
@@ -208,13 +209,17 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     if (!readyCheck) tell(READY_ENDINGS.get(reason));
   },
   onDraft(draft, modeId, seatsMeta) {
+    const isNew = !useLobby.getState().onlineDraft;
     // Whoever browsed the store while waiting must not miss the first turns behind it.
-    if (!useLobby.getState().onlineDraft) {
-      void saveOpenPages();
-      closePanel();
-    }
+    if (isNew) closePanel();
     useLobby.setState({ queue: null, readyCheck: null, onlineDraft: { draft, modeId, seatsMeta } });
     showScreen('online_draft');
+    // The workshop has closed without its question. Only the player knows which pages are finished, so none is saved.
+    if (isNew && useInscriptions.getState().lastSaved)
+      tell([
+        '铭文页有未保存的修改，本局使用已保存的铭文页',
+        'Your rune pages have unsaved changes. This match uses the saved ones.',
+      ]);
   },
   onDraftEnd(reason, dodger, requeued = true) {
     useLobby.setState({ onlineDraft: null, draftChat: [] });
@@ -274,13 +279,6 @@ function dropAnswered(party: PartyState): void {
 
 function isIn(party: PartyState | null, { fromRoleId }: PartyReservation): boolean {
   return party?.members.some(({ roleId }) => roleId === fromRoleId) ?? false;
-}
-
-/** The server only knows saved rune pages, and the workshop closes without a question. */
-async function saveOpenPages(): Promise<void> {
-  if (useShell.getState().panel !== 'runes') return;
-  const { saveBeforeLeaving } = await import('#app/collection/inscriptions/workshop/page-saving');
-  await saveBeforeLeaving();
 }
 
 /** Also opens the tribunal if the player's own conduct may be the reason. */

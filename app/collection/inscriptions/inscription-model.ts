@@ -42,9 +42,11 @@ function startingState(): InscriptionsState {
   return { store: loadInscriptionStore(accountId), lastSaved: null, isRead: !loggedIn };
 }
 
-/** The pages as they count in battle: with the levels of the player's best copies. */
+/** The pages as they count in battle: as last saved, with the levels of the player's best copies. */
 export function pagesForBattle(): RunePageList {
-  return fitAllPages(useInscriptions.getState().store);
+  const { store, lastSaved } = useInscriptions.getState();
+  const { pages, activePageId } = lastSaved ?? store;
+  return fitAllPages({ ...store, pages, activePageId });
 }
 
 export function runePageFor(heroId: string): RunePage {

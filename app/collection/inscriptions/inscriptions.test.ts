@@ -124,7 +124,7 @@ test.each(['account', 'device'] as const)(
   },
 );
 
-test('a slot takes the next owned copy until a battle sorts them, and the selection moves on to an empty one', async () => {
+test('a slot takes the next owned copy until a battle sorts them once saved, and the selection moves on to an empty one', async () => {
   await enter('device');
   equipInscription('ins_r_chengfeng');
   expect(currentMatrix().red[9]).toEqual({ id: 'ins_r_chengfeng', level: 1 });
@@ -135,8 +135,10 @@ test('a slot takes the next owned copy until a battle sorts them, and the select
   batchEquipInscription('ins_r_yanhuo', 5);
   expect(redLevels().slice(0, 7)).toEqual([5, 5, 3, 3, 5, 3, undefined]);
   toggleBoundHero('lyra');
-  const red = runePageFor('lyra').inscriptions?.red.map((slot) => slot?.level);
-  expect(red?.slice(0, 7)).toEqual([5, 5, 5, 3, 3, 3, undefined]);
+  const redInBattle = () => runePageFor('lyra').inscriptions?.red.map((slot) => slot?.level);
+  expect(redInBattle()).not.toContain(undefined);
+  await saveWorkshopPages();
+  expect(redInBattle()?.slice(0, 7)).toEqual([5, 5, 5, 3, 3, 3, undefined]);
 });
 
 test('unsaved pages outlive a refresh and a save that was under way, and are not kept on the device', async () => {
