@@ -129,8 +129,14 @@ export function pageLimitText(maxPages: number): string {
 function takeLatestPages({ pages, limit }: RunePagesReply): void {
   const { store, lastSaved } = useInscriptions.getState();
   const latest = applyServerRunePages(store, pages, limit);
-  if (lastSaved) adopt(joinPages(lastSaved, store, latest, unanswered), latest);
+  // If the save that got no answer has arrived, what was undone here since is a change, too.
+  const hasArrived = textOf(latest) === textOf({ ...latest, pages: unanswered });
+  if (lastSaved) adopt(joinPages(hasArrived ? latest : lastSaved, store, latest, unanswered), latest);
   else adopt(latest, null);
+}
+
+function textOf(store: InscriptionStore): string {
+  return JSON.stringify(inscriptionStoreToServerPages(fitAllPages(store)).pages);
 }
 
 /**

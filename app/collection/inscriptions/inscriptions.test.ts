@@ -263,17 +263,25 @@ test('a save keeps what was changed on another device in the meantime', async ()
   expect([await saveWorkshopPages(), names()]).toEqual([true, ['still mine', 'theirs']]);
 });
 
-test('a new page whose save got no answer is not doubled by the next save, even if it was edited in between', async () => {
+test('a save that got no answer neither doubles a new page nor brings back what was undone since', async () => {
   const { client } = await enter('account');
   const { saveRunePages } = client;
   vi.spyOn(client, 'saveRunePages').mockImplementationOnce(async (...list) => {
     await saveRunePages(...list);
     throw new Error('offline');
   });
+  const { name } = currentPage();
+  renameCurrentPage('undone');
+  toggleBoundHero('lyra');
+  const { id } = currentPage();
   createInscriptionPage();
   expect(await saveWorkshopPages()).toBe(false);
   renameCurrentPage('mine');
+  selectPage(id);
+  renameCurrentPage(name);
+  toggleBoundHero('lyra');
   expect(await saveWorkshopPages()).toBe(true);
+  expect(currentPage()).toMatchObject({ name, boundHeroIds: [] });
   expect(currentStore().pages.slice(6)).toMatchObject([{ name: 'mine' }]);
 });
 
