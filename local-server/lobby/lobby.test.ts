@@ -54,7 +54,7 @@ describe('parties', () => {
     await b.hears('onNotice', (_, params) => params?.partyId === booking[0].partyId);
   });
 
-  test('a page that is loaded again hears what its player was asked, until its host leaves, it was told while free or the player declined', async () => {
+  test('a page that is loaded again hears what its player was asked, until its host leaves, it was told while free, the player declined or both have met', async () => {
     await party('match_5v5', a);
     const asked = async () => {
       const page = await enter(b);
@@ -75,6 +75,12 @@ describe('parties', () => {
     await a.lobby.reserveFriend(b.roleId);
     const [{ partyId }] = await page.hears('onPartyReserved');
     await page.lobby.declinePartyInvite(partyId);
+    expect(await asked()).toBe(0);
+
+    const again = await enter(b);
+    await a.lobby.reserveFriend(b.roleId);
+    await party('match_5v5', again, a);
+    await a.lobby.leaveParty();
     expect(await asked()).toBe(0);
   });
 

@@ -198,6 +198,11 @@ function join(party: Party, guest: Player): void {
 
 function admit(party: Party, player: Player): void {
   leaveCompany(player);
+  // Whoever has asked for the other's company has it now.
+  for (const member of party.members) {
+    member.questions.delete(player.roleId);
+    player.questions.delete(member.roleId);
+  }
   player.party = party;
   party.members.push(player);
   showParty(party);
