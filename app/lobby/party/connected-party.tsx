@@ -22,7 +22,7 @@ import { PartyRoomPanel } from './party-room-panel.tsx';
 
 export function ConnectedParty() {
   const { say } = useI18n();
-  const { party, roleId, partyChat, queue, readyCheck } = useLobby();
+  const { party, roleId, partyChat, queue, readyCheck, line } = useLobby();
   const { friends, regionId } = useAccount();
   const serverStats = useServerStats();
   const isQueuing = queue !== null;
@@ -57,8 +57,12 @@ export function ConnectedParty() {
         warnIfBlind() || lobbyClient.startQueue().catch((error: Error) => tellRefusal(error.message))
       }
       onLeaveParty={leaveParty}
-      // Nobody could ever join a duel's party, so it only lasts as long as its search.
-      onBack={party.maxSize === 1 && !queue && !readyCheck ? leaveParty : () => showScreen('title')}
+      // Nobody could ever join a duel's party, so it only lasts as long as its search, which goes on without a line.
+      onBack={
+        party.maxSize === 1 && line === 'connected' && !queue && !readyCheck
+          ? leaveParty
+          : () => showScreen('title')
+      }
       onSendChat={lobbyClient.sendPartyChat}
       onInspectPlayer={(id) => openPanel('profile', id)}
       onOpenGlobalChat={() => openChatDrawer('world')}
