@@ -44,7 +44,8 @@ test('whoever begins something that the match of the room would end is no longer
   await friend.lobby.createCustomRoom('1v1', 'match');
   await lobbyClient.joinCustomRoom((await friend.hears('onCustomRoom'))[0]!.roomCode);
   const isReadyAfter = async (begin: () => void) => {
-    await lobbyClient.updateCustomMember({ ready: true });
+    // On a slow line, the answer only comes after the player has begun something else.
+    void lobbyClient.updateCustomMember({ ready: true });
     begin();
     // Requests are answered in order.
     await lobbyClient.updateCustomMember({});

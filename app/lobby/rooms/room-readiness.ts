@@ -13,10 +13,10 @@ export function keepOutOfRoomMatches(): void {
   useLobby.subscribe((now, before) => now.customRoom && !before.customRoom && standDownIfBusy());
 }
 
+/** On a slow line, the room may not show yet that the player has just got ready. */
 function standDownIfBusy(): void {
-  const { customRoom, roleId } = useLobby.getState();
-  const isReady = customRoom?.members.some(({ playerId, ready }) => playerId === roleId && ready);
-  if (isReady && hasSomethingToLose()) lobbyClient.updateCustomMember({ ready: false }).catch(() => {});
+  if (useLobby.getState().customRoom && hasSomethingToLose())
+    lobbyClient.updateCustomMember({ ready: false }).catch(() => {});
 }
 
 /** Training and watching only pass the time until the room's match. */
