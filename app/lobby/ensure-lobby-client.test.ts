@@ -1,6 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { askBeforeLeaving } from '#adventure/world-scene/way-out';
-import { useAccount } from '#app/account/account-model';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { ensureLobbyClient } from '#app/lobby/ensure-lobby-client';
@@ -12,15 +11,16 @@ import {
   joinPartyByCode,
   leaveParty,
   openParty,
+  presenceOf,
 } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { selectHero } from '#app/shell/selections-model';
 import { showScreen, useShell } from '#app/shell/shell-model';
 import { lobbyOf } from '#server/lobby/lobby';
+import { befriend } from '#server/testing/acquaintances';
 import { enterLobby, type LobbyPlayer } from '#server/testing/lobby-player';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
-import type { Friend } from '#shared/account-api/friends';
 import type { PartyInvite } from '#shared/lobby/lobby-records';
 import { toastStore } from '#ui/layers/toast-store';
 
@@ -152,9 +152,11 @@ test('declining an invitation leaves the next one, which comes before the answer
 });
 
 test('a friend who is away is not called busy', async () => {
-  useAccount.setState({ online: true, friends: [{ roleId: friend.roleId, status: 'offline' } as Friend] });
   friend.lobby.disconnect();
   await vi.waitFor(() => expect(lobbyOf(server.server).players.get(friend.roleId)!.line).toBeUndefined());
+  // The page may still be loading its friends from the server, which must know this one.
+  await befriend(player, friend);
+  await vi.waitFor(() => expect(presenceOf(friend.roleId).isOnline).toBe(false));
   expect(await inviteFriend(friend.roleId, '阿青')).toBe(false);
   expect(toastStore.getState()?.text).toBe('阿青 当前不在线');
 });
