@@ -266,12 +266,13 @@ export class OpenWorld {
     void this.keeper.save(true);
   }
 
-  /** Returns true if the world has been saved, so that the player can leave. */
+  /** Returns true if the player can leave: the world has been saved, and the question is still open. */
   async saveAndLeave(): Promise<boolean> {
+    const { panel } = this.store.getState();
     const isSaved = await inTime(this.keeper.save(true), LAST_SAVE_MS).catch(() => false);
-    this.hasLeft = isSaved;
-    if (isSaved) this.stop();
-    return isSaved;
+    this.hasLeft = isSaved && panel === this.store.getState().panel;
+    if (this.hasLeft) this.stop();
+    return this.hasLeft;
   }
 
   groundUnder(at: Pick<MouseEvent, 'clientX' | 'clientY'>): ScenePoint | null {
