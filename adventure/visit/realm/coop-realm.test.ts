@@ -50,7 +50,7 @@ test('two players meet in a room, fight, and leave with a second tap, but not wi
   expect(leader.shell.carried.at(-2)!.body).toMatchObject({ clientSeq: 2 });
 
   friend.shell.act('leave');
-  await friend.shows('text', '结束时不在场便没有奖励');
+  await friend.shows('text', '离开超过半场便没有奖励');
   friend.shell.act('back');
   friend.shell.act('team');
 

@@ -128,7 +128,7 @@ export class CoopRealmPanel {
 
   /** What players should know before they leave the world. Empty if they are not fighting in a realm. */
   get leavingCosts(): string {
-    return this.isFighting ? '组队秘境仍在进行：离开后由 AI 托管，结束时不在场便没有奖励' : '';
+    return this.isFighting ? '组队秘境仍在进行：离开后由 AI 托管，离开超过半场便没有奖励' : '';
   }
 
   selfIn({ members }: CoopRealmInstance): CoopRealmMember | undefined {

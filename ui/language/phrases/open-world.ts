@@ -141,8 +141,8 @@ const REALMS: Phrases = {
   '未领奖，离队将放弃本局奖励': 'Your reward is still here. Leaving gives it up.',
   '组队秘境已开启，请从菜单返回': 'Your realm has begun. Return to it from the menu.',
   '组队秘境已通关，请从菜单领奖': 'Your realm is won. Claim the reward from the menu.',
-  '组队秘境仍在进行：离开后由 AI 托管，结束时不在场便没有奖励':
-    'Your co-op run goes on with your hero on autopilot. Be back before it ends, or you earn nothing.',
+  '组队秘境仍在进行：离开后由 AI 托管，离开超过半场便没有奖励':
+    'Your co-op run goes on with your hero on autopilot. Be away for more than half of the fight, and you earn nothing.',
   离队将退出本局挑战: 'Leaving ends this run for you.',
   '托管 {player}（我）': 'AI {player} (you)',
   '离线 {player}（我）': 'Offline {player} (you)',
