@@ -150,12 +150,13 @@ export class SaveKeeper {
   private async send(cloud: CloudSaves): Promise<boolean> {
     const { device, world } = this.setup;
     const sent = cloud.sentSave();
-    // An earlier save without a reply may have arrived. Trials won since then hide it from the writer.
-    const afterMark = this.writer.unconfirmed?.mark ?? cloud.unsentMark;
+    const { revision: known, unconfirmed } = this.writer;
     const write = async (revision: number) => {
       this.queued = undefined;
       const save = world.serialize();
       sent.mark = markOf(save);
+      // An earlier save without a reply may still arrive, unless it has raised the revision by now.
+      const afterMark = revision === known ? (unconfirmed?.mark ?? cloud.unsentMark) : undefined;
       keepUnsent(device, cloud.accountId, { revision, afterMark, save });
       const reply = await cloud.write(save, revision);
       // After giving way, the record is that of the next visit.

@@ -355,6 +355,27 @@ test('a trial won on another device is not mistaken for a save that had arrived 
   expect((await visit(player, device)).world.heroRoster.lyra).toMatchObject({ stageStars: 3 });
 });
 
+test('a trial won on another device is not mistaken for the last save that arrived before one was lost', async () => {
+  const player = await server.player();
+  const { world, keeper, device } = await visit(player);
+  world.switchHero('lyra');
+  world.switchHero(NEWCOMER.heroId);
+  const { device: line } = player.client;
+  const { fetch: real } = line;
+  line.fetch = async (...request) => {
+    const answer = await real(...request);
+    // Asked for while the first one still has no answer.
+    void keeper.save(true);
+    interfere(player, 'lose the request');
+    return answer;
+  };
+  await keeper.save(true);
+  await keeper.lastSave;
+  line.fetch = real;
+  await winElsewhere(player, 'lyra');
+  expect((await visit(player, device)).world.heroRoster.lyra).toMatchObject({ stageStars: 3 });
+});
+
 test('a tab that was asleep does not bring its old world back after a newer one has lost a reply', async () => {
   const player = await server.player();
   const asleep = await visit(player);
