@@ -80,6 +80,12 @@ export function showOffer(hub: StageHub): void {
   hub.set({ isResultShown: true, settlement: settlement?.earnedBlessing ? settlement : null });
 }
 
+/** Also takes back the blessing whose floor has not started yet. */
+export function closeOffer(hub: StageHub): void {
+  hub.dropStart();
+  hub.set({ isResultShown: false });
+}
+
 async function askServer(
   hub: StageHub,
   wish: Wish,

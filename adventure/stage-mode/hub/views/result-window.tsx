@@ -1,4 +1,4 @@
-import { startStageRun } from '#adventure/stage-mode/hub/run-start';
+import { closeOffer, startStageRun } from '#adventure/stage-mode/hub/run-start';
 import type { StageHub, StageSettlement } from '#adventure/stage-mode/hub/stage-hub';
 import { whoIsPaid } from '#adventure/stage-mode/hub/sweeps-and-chests';
 import { FailureFrameViewer } from '#adventure/stage-mode/hub/views/frame-viewer.tsx';
@@ -22,7 +22,8 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
   const { say, translate } = useI18n();
   const { result, session, report, firstClearBonus, earnedBlessing, replayFrames } = settlement;
   const { kind, stage, floor, seed, blessings, heroId } = session;
-  const close = () => hub.set({ isResultShown: false });
+  // Whoever has just chosen a blessing goes on to its floor.
+  const goOn = () => hub.set({ isResultShown: false });
   const practise = () =>
     startStageRun(hub, kind, stage, { floor, seed, blessings, overrideHeroId: heroId, practiceReplay: true });
   const cause =
@@ -44,13 +45,13 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
         </Button>
       )}
       <Button onClick={practise}>{say('无消耗重练', 'Practice again')}</Button>
-      <Button variant="gold" onClick={close}>
+      <Button variant="gold" onClick={goOn}>
         {say('继续', 'Continue')}
       </Button>
     </>
   );
   return (
-    <Window title={say(stage.titleZh, stage.titleEn)} footer={footer} onClose={close}>
+    <Window title={say(stage.titleZh, stage.titleEn)} footer={footer} onClose={() => closeOffer(hub)}>
       <div className={styles.result}>
         <section className={styles.verdict} data-tone={result.victory ? 'gold' : 'cinnabar'}>
           <h2>{result.victory ? say('破关', 'Victory') : say('惜败', 'Defeat')}</h2>

@@ -5,7 +5,7 @@ import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessin
 import type { TowerFloor } from '#adventure/stage/catalog/tower-floors';
 import { towerIntermissionChoices } from '#adventure/stage/catalog/tower-layers';
 import { chapterPicture, dailyPreview, towerPreview } from '#adventure/stage-mode/hub/hub-choices';
-import { climbTower, showOffer, startStageRun } from '#adventure/stage-mode/hub/run-start';
+import { climbTower, closeOffer, showOffer, startStageRun } from '#adventure/stage-mode/hub/run-start';
 import type { StageHub } from '#adventure/stage-mode/hub/stage-hub';
 import { Power, StarRow, Stones } from '#adventure/stage-mode/hub/views/marks.tsx';
 import { TowerPowers } from '#adventure/stage-mode/tower-powers.tsx';
@@ -170,12 +170,8 @@ export function BlessingChoices({ hub }: { hub: StageHub }) {
 /** The same choice without the result that earned it. */
 export function BlessingWindow({ hub }: { hub: StageHub }) {
   const { say } = useI18n();
-  const close = () => {
-    hub.dropStart();
-    hub.set({ isResultShown: false });
-  };
   return (
-    <Window title={say('镇妖塔', 'Tower')} onClose={close}>
+    <Window title={say('镇妖塔', 'Tower')} onClose={() => closeOffer(hub)}>
       <BlessingChoices hub={hub} />
     </Window>
   );
