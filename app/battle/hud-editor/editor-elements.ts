@@ -46,6 +46,7 @@ export type HudEditorElement = HudControlPlacement &
 export interface EditorScreen {
   width?: number;
   height?: number;
+  safeInsets?: TouchLayoutInput['safeInsets'];
   wheelEdgeMargin?: number;
   skillEdgeMargin?: number;
 }
@@ -205,6 +206,7 @@ function screenControls(layout: TouchLayout, input: TouchLayoutInput): HudEditor
   const { dp, width } = screen;
   const { layoutProfile: profile } = input;
   const isMirrored = isOnRightSide(profile.widgets.minimap);
+  const settingsX = isMirrored ? screen.left + dp(22) : screen.right - dp(22);
   const besideMap = (gapDp: number, top: number, [w, h]: [number, number]): Box => {
     const x = isMirrored ? map.x - dp(gapDp + w) : map.x + map.w + dp(gapDp);
     return { x: screen.fitX(x, dp(w), gapDp), y: top, w: dp(w), h: dp(h) };
@@ -213,8 +215,8 @@ function screenControls(layout: TouchLayout, input: TouchLayoutInput): HudEditor
     ['voice_rail', besideMap(4, map.y + 0.68 * map.h - dp(37), [24, 74]), 0.92],
     ['team_frames', besideMap(6, map.y + dp(2), [98, 24]), 0.96],
     ['top_tools', topToolsBox(screen, layout.scoreboardRect), 0.96],
-    ['settings_btn', squareAround({ x: isMirrored ? dp(22) : width - dp(22), y: dp(19) }, dp(30)), 0.96],
-    ['target_banner', { x: width / 2 - dp(76), y: dp(7), w: dp(152), h: dp(34) }, 0.92],
+    ['settings_btn', squareAround({ x: settingsX, y: screen.top + dp(19) }, dp(30)), 0.96],
+    ['target_banner', { x: width / 2 - dp(76), y: screen.top + dp(7), w: dp(152), h: dp(34) }, 0.92],
   ];
   return rows.map(([id, box, opacity]) => {
     const visible = id !== 'team_frames' || profile.preset !== 'streamer';

@@ -39,6 +39,13 @@ it.each<[string, HudLayoutProfile, object]>([
   expect(elementOf(profile, id)).toMatchObject(element);
 });
 
+it('the stage keeps clear of a notch, as the match does', () => {
+  const safeInsets = { top: 0, left: 44, right: 44, bottom: 21 };
+  const elements = buildHudEditorElements(classic, { safeInsets });
+  const places = Object.fromEntries(elements.map(({ id, xPct }) => [id, xPct]));
+  expect(places).toMatchObject({ attack: 82, settings_btn: 92.2 });
+});
+
 it('marks overlapping controls, unless one is hidden or only briefly visible', () => {
   const controls = {
     attack: MIDDLE,

@@ -11,6 +11,7 @@ import { EditorStage } from '#app/battle/hud-editor/editor-stage.tsx';
 import { KeybindList } from '#app/battle/hud-editor/keybind-list.tsx';
 import { useSettings } from '#app/settings/settings-model';
 import { useViewport } from '#app/shell/viewport-model';
+import { readSafeAreaInsets } from '#client/viewport/safe-area';
 import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import { REFERENCE_SCREEN } from '#shared/hud/hud-scene-config';
 import { Segmented } from '#ui/controls/segmented.tsx';
@@ -35,9 +36,10 @@ export function HudLayoutEditorModal({ onClose }: { onClose: () => void }) {
   const isMobile = device === 'mobile';
   const { width, height } =
     device === viewport.controlMode ? viewport : isMobile ? REFERENCE_SCREEN : DESKTOP;
+  const safeInsets = readSafeAreaInsets();
   const remPx = Number.parseFloat(getComputedStyle(document.documentElement).fontSize);
   const elements = isMobile
-    ? buildHudEditorElements(profile, { width, height, wheelEdgeMargin, skillEdgeMargin })
+    ? buildHudEditorElements(profile, { width, height, safeInsets, wheelEdgeMargin, skillEdgeMargin })
     : buildPcEditorElements(profile, { width, height, minimapSize, remPx });
   const devices = (
     <Segmented
