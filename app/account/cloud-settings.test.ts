@@ -57,22 +57,24 @@ it("accepts an old document but no incomplete layouts and no other device's lang
   expect((await client.getSettings()).version).toBe(1);
 });
 
+const OWN = { quality: 'high', fpsCap: 60 };
+const DESKTOPS = { quality: 'ultra', fpsCap: 144 };
+const PHONES = { quality: 'low', fpsCap: 30, mobilePerfMigratedV1: true };
+
 it.each([
-  ['Android', { quality: 'high' }, 'medium'],
-  ['Android', { quality: 'ultra' }, 'ultra'],
-  ['Windows', { quality: 'low', mobilePerfMigratedV1: true }, 'medium'],
-])(
-  'on %s, the settings %j of another device lead to %s quality',
-  async (userAgent, clientSettings, expected) => {
-    const { client } = await local.pagePlayer();
-    await client.saveSettings({ clientSettings }, 0);
-    changeSettings({ quality: 'medium' });
-    vi.stubGlobal('window', { innerWidth: 1920, innerHeight: 1080, navigator: { userAgent } });
-    await loadCloudSettings();
-    vi.unstubAllGlobals();
-    expect(settings().quality).toBe(expected);
-  },
-);
+  ['Android', DESKTOPS, OWN],
+  ['Android', PHONES, PHONES],
+  ['Windows', PHONES, OWN],
+  ['Windows', DESKTOPS, DESKTOPS],
+])('on %s, the graphics %j of another device lead to %j', async (userAgent, clientSettings, expected) => {
+  changeSettings({ fpsCap: 60, mobilePerfMigratedV1: userAgent === 'Android' });
+  const client = await syncedWith({});
+  await client.saveSettings({ clientSettings }, 1);
+  changeSettings({ colorblind: true });
+  vi.stubGlobal('window', { innerWidth: 1920, innerHeight: 1080, navigator: { userAgent } });
+  await loadCloudSettings(true);
+  expect(settings()).toMatchObject({ ...expected, colorblind: true });
+});
 
 it('saves several changes together, based on what another device has saved since', async () => {
   const client = await syncedWith({});

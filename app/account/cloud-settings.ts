@@ -5,7 +5,7 @@ import { fieldsOf } from '#shared/text/outside-values';
 import { apiClient } from './api-client';
 import { isApiError } from './api-error';
 import { isSame, unchangedParts, withOwnChanges } from './own-changes';
-import { applyDocument, readDocument } from './settings-document';
+import { applyDocument, readDocument, withOwnGraphics } from './settings-document';
 
 const SYNC_MARK_KEY = 'vantor_rift_settings_sync_v1';
 const SAVE_DELAY_MS = 500;
@@ -133,8 +133,9 @@ async function send(data: SettingsData): Promise<void> {
   agree(known.accountId, own);
 }
 
-function fetchSettings() {
-  return apiClient.call(SETTINGS_OPERATIONS.getSettings, {}, REQUEST_TIMEOUT_MS);
+async function fetchSettings() {
+  const reply = await apiClient.call(SETTINGS_OPERATIONS.getSettings, {}, REQUEST_TIMEOUT_MS);
+  return { ...reply, data: withOwnGraphics(reply.data) };
 }
 
 /** Applies the account's settings together with our changes, if there are any, and returns the result. */

@@ -37,11 +37,10 @@ export function applyDocument(data: SettingsData): void {
   const { pc, mobile, customSlots } = fieldsOf(data.hudLayoutStore);
   const settings = fieldsOf(data.clientSettings ?? (isOldForm && data));
   // Each device has its own language, which its voices speak, and its own controls: a phone has no mouse.
-  const { controlMode, mobilePerfMigratedV1, voiceLangChosen, quality, audio } = local.settings;
+  const { controlMode, mobilePerfMigratedV1, voiceLangChosen, audio } = local.settings;
   const { voiceLang } = audio;
   changeSettings({
     ...settings,
-    ...(isDefaultOfOtherDevices(settings) && { quality }),
     controlMode,
     mobilePerfMigratedV1,
     voiceLangChosen,
@@ -55,12 +54,15 @@ export function applyDocument(data: SettingsData): void {
   if (data.extraUiPrefs) saveUiPrefs({ ...fieldsOf(readStoredUiPrefs()), ...fieldsOf(data.extraUiPrefs) });
 }
 
-/** Phones start with low quality and desktops with high. Only the settings of phones have the mark. */
-function isDefaultOfOtherDevices({
-  quality,
-  mobilePerfMigratedV1,
-}: Readonly<Record<string, unknown>>): boolean {
-  return isMobileDevice()
-    ? quality === 'high' && !mobilePerfMigratedV1
-    : quality === 'low' && mobilePerfMigratedV1 === true;
+/**
+ * The account's settings, but with the graphics of this device if a phone has saved them and this is none, or the
+ * other way round.
+ */
+export function withOwnGraphics(data: SettingsData): SettingsData {
+  const theirs = fieldsOf(data.clientSettings);
+  // Only phones set this mark.
+  const isFromPhone = theirs.mobilePerfMigratedV1 === true;
+  if (!data.clientSettings || isFromPhone === isMobileDevice()) return data;
+  const { quality, fpsCap, mobilePerfMigratedV1 } = useSettings.getState().settings;
+  return { ...data, clientSettings: { ...theirs, quality, fpsCap, mobilePerfMigratedV1 } };
 }
