@@ -122,12 +122,19 @@ export function adventureQuality(wish?: string): QualityName {
   return isMobileDevice() ? 'medium' : 'high';
 }
 
-/** The position of the buttons for additional actions: a column between the attack button and the screen's edge. */
+/**
+ * The position of the buttons for additional actions: a column between the attack button and the screen's edge. If
+ * the player has moved the attack button there, the column is on its other side.
+ */
 export function actionColumnOf({ layout, width: screenWidth, height: screenHeight, safeInsets }: TouchHud) {
   const [width, height, gap] = [56, 40, 6];
-  const isOnRight = layout.actionPadAnchor.dirSign < 0;
+  const { x, dirSign } = layout.actionPadAnchor;
+  const fromEdge = gap + width / 2;
+  const atEdge = dirSign < 0 ? screenWidth - safeInsets.right - fromEdge : safeInsets.left + fromEdge;
+  const attackRadius = layout.circles.find(({ kind }) => kind === 'attack')?.visualR ?? 0;
+  const isTaken = Math.abs(x - atEdge) < attackRadius;
   return {
-    left: isOnRight ? screenWidth - safeInsets.right - gap - width : safeInsets.left + gap,
+    left: (isTaken ? x + dirSign * (attackRadius + fromEdge) : atEdge) - width / 2,
     top: screenHeight - safeInsets.bottom - gap - height,
     width,
     height,

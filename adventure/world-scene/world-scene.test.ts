@@ -18,13 +18,16 @@ import { PropOcclusionFader } from '#adventure/world-scene/map/prop-occlusion';
 import { SceneryInView } from '#adventure/world-scene/map/scenery-in-view';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { WorldNameplateOverlay } from '#adventure/world-scene/overlay/nameplate-overlay';
+import { actionColumnOf } from '#adventure/world-scene/touch-hud-bridge';
 import { createActorStatuses, withUnitStates } from '#adventure/world-scene/visuals/actor-statuses';
 import { createWarnings } from '#adventure/world-scene/visuals/ground-warnings';
 import { AssetManager } from '#client/assets/asset-manager';
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
 import { readModelFile } from '#client/testing/model-file';
+import { TouchHud } from '#client/touch-hud/touch-hud';
 import type { BuffEntry } from '#core/model/buffs';
 import { CC_FLAGS } from '#core/model/crowd-control';
+import { createHudLayoutProfile } from '#shared/hud/hud-layout-profile';
 
 test.each([
   ['dash', 'Run'],
@@ -166,4 +169,16 @@ test.each([
   createActorStatuses(root, { dtSec: 0.1, value: 1 }).sync([withUnitStates(actor, unit)]);
   const shown = root.children[0]!.children.filter(({ visible }) => visible).map(({ name }) => name);
   expect(shown).toEqual(looks);
+});
+
+test.each([
+  ['the edge', {}, 782],
+  [
+    "the attack button's other side, if that is at the edge",
+    { attack: { xPct: 93, yPct: 85, scale: 1, opacity: 1, visible: true } },
+    684.92,
+  ],
+])('further buttons stand at %s', (_, controls, left) => {
+  const hud = new TouchHud({ layoutProfile: { ...createHudLayoutProfile('mobile'), controls } });
+  expect(actionColumnOf(hud).left).toBeCloseTo(left);
 });
