@@ -1,4 +1,4 @@
-import { between } from '#client/touch-hud/layout/hud-screen';
+import { between, isAt } from '#client/touch-hud/layout/hud-screen';
 import { type Box, centerOf } from '#client/touch-hud/layout/layout-records';
 import { topToolsBox } from '#client/touch-hud/layout/panels';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
@@ -31,7 +31,9 @@ export function layOutTargetBanner(hud: TouchHud, snapshot: TouchHudSnapshot): T
   const widest = dp((isHero ? 164 : 144) * scale);
   const h = dp((isHero ? (unit.maxMp > 0 ? 40 : 34) : 28) * scale);
   let box: Box;
-  if (placement) {
+  // If it was only faded or resized, it is still where the editor shows it at first.
+  const isMoved = placement && !(isAt(placement.xPct, 50) && isAt(placement.yPct, 6.5, 2));
+  if (isMoved) {
     const w = Math.min(widest, Math.max(dp(110), screen.right - screen.left - dp(16)));
     const x = screen.fitX(screen.xAt(placement.xPct) - w / 2, w, 6);
     box = { x, y: screen.fitY(screen.yAt(placement.yPct) - h / 2, h, 4, 6), w, h };
@@ -67,7 +69,9 @@ function freeBand(hud: TouchHud, allyCount: number) {
   if (minimap.visible) keepClear(minimapRect, minimapRect.x > screen.width / 2, dp(6) + portraits);
   const isScoreboardRight = centerOf(scoreboardRect).x >= screen.width / 2;
   if (scoreboard.visible) keepClear(scoreboardRect, isScoreboardRight, dp(6));
-  if (hud.sceneCapabilities.showScoreboard && !layoutProfile.controls?.top_tools)
+  // Tools that were only faded or resized are still in the top row.
+  const tools = layoutProfile.controls?.top_tools;
+  if (hud.sceneCapabilities.showScoreboard && (!tools || (tools.visible && tools.yPct < 10)))
     keepClear(topToolsBox(screen, scoreboardRect), isScoreboardRight, dp(2));
   return band;
 }

@@ -159,4 +159,10 @@ describe('during a match', () => {
     hud.handlePointerDown(1, 150, 120);
     expectPlaces(hud, { minimap: [10, 8, 186], ally_2: undefined, shopBtn: undefined, rec_a: undefined });
   });
+
+  it('a target panel keeps clear of the tools, which would cover its close button, also if both were faded', () => {
+    const hud = new TouchHud(placing({ target_banner: at(50, 6.2), top_tools: at(65.2, 4.4) }));
+    hud.takeFrame(snapshot);
+    expectPlaces(hud, { target_banner: [324, 5, 164, 40] });
+  });
 });
