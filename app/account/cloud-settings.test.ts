@@ -76,7 +76,7 @@ it.each([
   expect(settings()).toMatchObject({ ...expected, colorblind: true });
 });
 
-it('saves several changes together, based on what another device has saved since', async () => {
+it('saves several changes together, based on what another device has saved since, and keeps what only newer pages know', async () => {
   const client = await syncedWith({});
   const theirs = { quality: 'ultra', fpsCap: 120, unknownHere: 1, audio: { sfx: 33 } };
   await client.saveSettings({ later: true, clientSettings: theirs }, 1);
@@ -87,6 +87,11 @@ it('saves several changes together, based on what another device has saved since
     data: { later: true, clientSettings: { ...theirs, quality: 'medium', colorblind: true } },
   });
   await expect.poll(settings).toMatchObject({ fpsCap: 120, audio: { sfx: 33 } });
+  changeSettings({ fpsCap: 90 });
+  await expect.poll(client.getSettings).toMatchObject({
+    version: 4,
+    data: { later: true, clientSettings: { unknownHere: 1, fpsCap: 90 } },
+  });
 });
 
 it('resets all keys that another device has swapped, also those without a row in the settings', async () => {

@@ -24,8 +24,8 @@ interface SyncMark {
   agreed?: SettingsData;
 }
 
-/** The version of the account's settings that this page has last loaded or saved. */
-let known: { accountId?: string; version: number } = { version: 0 };
+/** The account's settings as this page has last loaded or saved them. */
+let known: { accountId?: string; version: number; data: SettingsData } = { version: 0, data: {} };
 let loadedToken: string | undefined;
 let loadingToken: string | undefined;
 let pendingSave: ReturnType<typeof setTimeout> | undefined;
@@ -61,7 +61,7 @@ export async function loadCloudSettings(force = false): Promise<void> {
   const { accessToken, accountId } = apiClient;
   if (!accessToken || accessToken === loadingToken || (accessToken === loadedToken && !force)) return;
   loadingToken = accessToken;
-  if (known.accountId !== accountId) known = { accountId, version: 0 };
+  if (known.accountId !== accountId) known = { accountId, version: 0, data: {} };
   // If the account's settings don't arrive, only what is changed from now on may replace them.
   if (readMark().accountId !== accountId) agree(accountId);
   await exchange(accountId, async () => {
@@ -117,7 +117,8 @@ function exchange(accountId: string | undefined, talk: () => Promise<void>): Pro
 async function upload(): Promise<void> {
   const { accountId } = apiClient;
   try {
-    await send(readDocument());
+    // Everything else stays as the account has it: a newer version of the game may know more settings.
+    await send(withOwnChanges(readDocument(), readMark().agreed, known.data));
   } catch {
     if (apiClient.accountId !== accountId) return;
     const merged = takeOver(await fetchSettings(), true);
@@ -129,7 +130,7 @@ async function send(data: SettingsData): Promise<void> {
   const own = readDocument();
   const request = { data, version: known.version };
   const reply = await apiClient.call(SETTINGS_OPERATIONS.saveSettings, request, REQUEST_TIMEOUT_MS);
-  known.version = reply.version;
+  known = { ...known, data, version: reply.version };
   agree(known.accountId, own);
 }
 
@@ -146,7 +147,7 @@ function takeOver(
   const merged = hasChanges ? withOwnChanges(readDocument(), readMark().agreed, data) : data;
   adopt(() => applyDocument(merged));
   agree(known.accountId, hasChanges ? data : undefined);
-  known.version = version;
+  known = { ...known, data, version };
   return merged;
 }
 

@@ -6,7 +6,8 @@ const WHOLES = ['keybinds', 'pc', 'mobile', 'customSlots'];
 
 /** The account's settings with everything that was changed on this device since both last agreed. */
 export function withOwnChanges(own: object, agreed: unknown, account: SettingsData): SettingsData {
-  const merged: Record<string, unknown> = { ...account };
+  // In the order of this device, so that `isSame` recognises what it already has.
+  const merged: Record<string, unknown> = { ...own, ...account };
   for (const [field, value] of Object.entries(own)) {
     const before = fieldsOf(agreed)[field];
     const other = account[field];
