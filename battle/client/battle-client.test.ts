@@ -4,6 +4,7 @@ import { StagedClient } from '#battle/client/testing/staged-client';
 import { ReplayTransport } from '#shared/replay/replay-transport';
 import { buildReplay } from '#shared/testing/replay-builder';
 import { blankEntity } from '#shared/wire/entity-record';
+import { encodeEventBlock } from '#shared/wire/event-codec';
 import type { WireEvent } from '#shared/wire/event-record';
 import { createFogGrid } from '#shared/wire/fog-codec';
 import type { GlobalStats } from '#shared/wire/global-stats';
@@ -76,6 +77,16 @@ describe('events', () => {
     const flood = Array.from({ length: 30 }, (_, amount) => damage(amount + 100));
     staged.frame({ tick: 1, events: [levelUp(9), ...flood] });
     expect(heard).toEqual([9, ...Array.from({ length: 12 }, (_, index) => 118 + index)]);
+  });
+
+  it('all arrive from a frame that stands for many ticks, as at high speed', () => {
+    const staged = new StagedClient();
+    const heard = hear(staged);
+    const records = Array.from({ length: 48 }, (_, index) => {
+      return { eventSeq: index + 1, tick: 1 + Math.floor(index / 3), event: damage(index) };
+    });
+    staged.transport.sendFrame({ ...staged.encode({ tick: 16 }), events: encodeEventBlock(records) });
+    expect(heard).toHaveLength(48);
   });
 
   it('wait for the moment at which the view shows them', () => {

@@ -1,3 +1,4 @@
+import { clamp } from '#core/kernel/geometry';
 import type { WireEventRecord } from '#shared/wire/event-record';
 import { WireEventType } from '#shared/wire/wire-enums';
 
@@ -7,6 +8,9 @@ export type EventHandler = (record: WireEventRecord, lateSec: number) => void;
 /** If a frame contains more events than this, some are dropped, because nobody could see them all. */
 const FLOOD_ABOVE = 24;
 const FLOOD_KEEPS = 12;
+/** A frame usually has the events of two ticks. At high speed, up to eight such frames become one. */
+const TICKS_PER_FRAME = 2;
+const MOST_JOINED = 8;
 const MOST_HELD = 256;
 
 const { Cast, Damage, Crit, Heal, MissileSpawn, MissileHit, Kill, ObjectiveKill, TowerDestroy } =
@@ -36,7 +40,9 @@ export class EventDelivery {
 
   /** Adds the events of one frame; `deliver` hands them on. Without a time, none are delayed. */
   accept(fresh: readonly WireEventRecord[], holdUntilMs: number | undefined): void {
-    const cutBefore = fresh.length > FLOOD_ABOVE ? fresh.length - FLOOD_KEEPS : 0;
+    const ticks = fresh.length > 0 ? fresh.at(-1)!.tick - fresh[0]!.tick + 1 : 0;
+    const joined = clamp(ticks / TICKS_PER_FRAME, 1, MOST_JOINED);
+    const cutBefore = fresh.length > FLOOD_ABOVE * joined ? fresh.length - FLOOD_KEEPS * joined : 0;
     for (let i = 0; i < fresh.length; i++) {
       const record = fresh[i]!;
       const { event } = record;
