@@ -5,7 +5,8 @@ import { enterOffline, enterRegion } from '#app/account/entry';
 import { enterAtOnce, enterSignedIn, startOver, useGate } from '#app/account/gate/gate-model';
 import { saveSelectedRegionId } from '#app/account/region-choice';
 import { useBattle } from '#app/battle/battle-model';
-import { launchBattle, leaveBattle } from '#app/battle/launch/launch-battle';
+import { launchBattle, leaveBattle, playAgain } from '#app/battle/launch/launch-battle';
+import type { BattleSession } from '#app/battle/session/battle-session';
 import { followAccountSession } from '#app/boot/account-session';
 import { getOnlineGiftTiers } from '#app/economy/device-gifts';
 import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
@@ -82,14 +83,24 @@ test('whoever connects again plays with the settings that he has changed on anot
   await expect.poll(() => useSettings.getState().settings.fpsCap).toBe(144);
 });
 
-test('a match against bots goes on when the login ends, and leads to the gate afterwards', async () => {
-  await enterRegion((await server.pagePlayer()).role.regionId);
-  launchBattle({ kind: 'local', modeId: 'aram' });
-  LOBBY_ROUTING.onKicked('logout_all');
-  expect([useShell.getState().screen, useBattle.getState().launch?.kind]).toEqual(['battle', 'local']);
-  leaveBattle('party');
-  expect([useShell.getState().screen, toastStore.getState()?.text]).toEqual(['gate', '已退出登录']);
-});
+test.each([
+  ['aram', 'gate', 'leaves', () => leaveBattle('party')],
+  ['aram', 'gate', 'wants another', playAgain],
+  ['training', 'battle', 'begins anew', playAgain],
+])(
+  '"%s" goes on when the login ends, and leads to the %s when its player %s',
+  async (modeId, screen, _, end) => {
+    const { role, accountId } = await server.pagePlayer();
+    await enterRegion(role.regionId);
+    launchBattle({ kind: 'local', modeId });
+    useBattle.setState({ session: { accountId, dispose() {} } as BattleSession });
+    LOBBY_ROUTING.onKicked('logout_all');
+    expect([useShell.getState().screen, useBattle.getState().launch?.kind]).toEqual(['battle', 'local']);
+    end();
+    expect(useShell.getState().screen).toBe(screen);
+    if (screen === 'gate') expect(toastStore.getState()?.text).toBe('已退出登录');
+  },
+);
 
 test('a refresh that ends after its account has signed out changes nothing, and fails only for strict callers', async () => {
   const { client } = await server.pagePlayer();

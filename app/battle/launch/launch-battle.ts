@@ -1,3 +1,4 @@
+import { apiClient } from '#app/account/api-client';
 import { NO_BATTLE, useBattle } from '#app/battle/battle-model';
 import { battleToken } from '#app/battle/launch/battle-socket';
 import { forgetLeftMatch, noteNativeBattle } from '#app/battle/launch/left-match';
@@ -5,6 +6,7 @@ import { useLobby } from '#app/shell/lobby-model';
 import { type AppScreen, closePanel, openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { isNativeBattleAvailable } from '#battle/native-bridge';
+import { getModeRules } from '#core/map/mode-rules';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
@@ -77,9 +79,16 @@ function forgetBattle(): void {
  * find another one.
  */
 export function playAgain(): void {
-  const { launch } = useBattle.getState();
+  const { launch, session } = useBattle.getState();
   if (!launch) return;
-  if (launch.kind !== 'online') {
+  const { kind, modeId, spectate } = launch;
+  const isPaid = kind === 'local' && !spectate && !getModeRules(modeId).isTrainingMode;
+  // The login ended during the match, so the account would earn nothing in the next one. The gate says why.
+  if (isPaid && session?.accountId && !apiClient.loggedIn) {
+    leaveBattle();
+    return;
+  }
+  if (kind !== 'online') {
     launchBattle(repeatOf(launch));
     return;
   }
