@@ -191,7 +191,7 @@ test('the menu pauses a local match, and Escape closes one thing at a time', asy
   expect(session.client.session.getLastServerTick()).toBe(goneOnTo);
 });
 
-test('a match against bots waits while a ready check covers it', async () => {
+test('a match against bots waits while a ready check covers it, but no film that is being made does', async () => {
   const { session, play } = await open({});
   const isGoingOn = () => {
     const before = session.client.session.getLastServerTick();
@@ -199,9 +199,13 @@ test('a match against bots waits while a ready check covers it', async () => {
     return session.client.session.getLastServerTick() > before;
   };
   useLobby.setState({ readyCheck: {} as ReadyCheck });
-  const waits = !isGoingOn();
+  expect(isGoingOn()).toBe(false);
+  setBattlePanel('exporter', true);
+  expect(isGoingOn()).toBe(true);
+  setBattlePanel('exporter', false);
+  expect(isGoingOn()).toBe(false);
   useLobby.setState({ readyCheck: null });
-  expect([waits, isGoingOn()]).toEqual([true, true]);
+  expect(isGoingOn()).toBe(true);
 });
 
 test('a match against bots waits for a player who has left the page, but no other match does', async () => {

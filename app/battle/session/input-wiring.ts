@@ -149,7 +149,8 @@ function isCovered({ ready, failure, result }: BattleState): boolean {
 function followPauses({ client, launch, spectating }: BattleSession): (now: BattleState) => void {
   const mustWait = ({ panels, failure }: BattleState) =>
     failure !== null ||
-    useLobby.getState().readyCheck !== null ||
+    // A film that is being made would show the pause.
+    (useLobby.getState().readyCheck !== null && !panels.has('exporter')) ||
     PAUSING_PANELS.some((panel) => panels.has(panel));
   let waits = false;
   let wasPaused = false;
