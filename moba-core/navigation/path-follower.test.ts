@@ -120,6 +120,25 @@ describe('path follower', () => {
     expect(walker.x).toBeGreaterThan(1700);
   });
 
+  it('runs out from between three structures, and stands still where they leave no way past', () => {
+    const grid = new NavGrid(flatMap());
+    grid.addStructureObstacle(1, 1050, 1400, 240);
+    grid.addStructureObstacle(2, 1450, 1140, 145);
+    grid.addStructureObstacle(3, 1450, 1660, 145);
+    const walker = walkerAt(1400, 1400);
+    const walk = (degrees: number) => {
+      const angle = (degrees * Math.PI) / 180;
+      walker.analogDir = { x: Math.cos(angle), y: Math.sin(angle) };
+      for (let i = 0; i < 60; i++) walkStep(walker, STEP, on(grid));
+    };
+    walk(160);
+    const { x, y } = walker;
+    walkStep(walker, STEP, on(grid));
+    expect(walker).toMatchObject({ x, y });
+    walk(20);
+    expect(walker.x).toBeGreaterThan(1700);
+  });
+
   it('gives up a path that leads into a wall, and invalid points', () => {
     const grid = new NavGrid(flatMap([boxWall(1000, 500, 1100, 3500)]));
     const walker = walkerAt(900, 1000, [{ x: 1050, y: 1000 }]);

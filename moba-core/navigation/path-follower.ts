@@ -56,6 +56,8 @@ const TURN_DISTANCE = 0.001;
 const ORBIT_DISTANCE = 110;
 /** A walker whose way misses a structure's centre by this share of its radius slides past it. */
 const SLIDING_SHARE = 0.2;
+/** A structure no longer holds a walker who has passed its centre by this share of its radius. */
+const BEHIND_SHARE = 0.8;
 /** The cosine between two steps beyond which the second one undoes the first. */
 const SLIDING_BACK = -0.9;
 /** A walker that slides this close to its goal without getting nearer has arrived as far as possible. */
@@ -103,9 +105,14 @@ function moveByStick(
     moveAlong(walker, dirX, dirY, budget, true, ground);
     return;
   }
+  const turnedX = -dirY * turn;
+  const turnedY = dirX * turn;
   // It turns on purpose, which must not count as jitter.
-  walker.facing = atan2(dirX * turn, -dirY * turn);
-  moveAlong(walker, -dirY * turn, dirX * turn, budget, true, ground);
+  walker.facing = atan2(turnedY, turnedX);
+  const { x, y, facing } = walker;
+  moveAlong(walker, turnedX, turnedY, budget, true, ground);
+  // Whoever slides to the other side instead would come back with the next step, and so shake.
+  if ((walker.x - x) * turnedX + (walker.y - y) * turnedY < 0) Object.assign(walker, { x, y, facing });
 }
 
 /**
@@ -122,7 +129,9 @@ function turnPastStructures(
   if (!navGrid || navGrid.isWalkable(x + dx, y + dy, team, small)) return 0;
   const step = Math.sqrt(dx * dx + dy * dy);
   const pad = small ? NAV_SMALL_STRUCTURE_PAD : NAV_HERO_STRUCTURE_PAD;
-  const structures = navGrid.getStructureObstacles();
+  const isBehind = ({ cx, cy, radius }: StructureObstacle): boolean =>
+    (cx - x) * dx + (cy - y) * dy < -BEHIND_SHARE * (radius + pad) * step;
+  const structures = navGrid.getStructureObstacles().filter((one) => !isBehind(one));
   const touched = structures.filter(({ cx, cy, radius }) => dist(cx, cy, x + dx, y + dy) < radius + pad);
   const group = [...touched];
   /** How far the centre is to the left of the walker's way. */
