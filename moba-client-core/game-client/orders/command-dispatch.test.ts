@@ -23,15 +23,21 @@ async function stage() {
 
 test('late refusals to raise a skill say whether it is too early or the top rank', async () => {
   const { battle, client, toast } = await stage();
-  vi.spyOn(client.session, 'sendCommand').mockReturnValueOnce(1).mockReturnValueOnce(2);
+  // After a reconnection, the numbers begin again.
+  vi.spyOn(client.session, 'sendCommand').mockReturnValue(1).mockReturnValueOnce(1).mockReturnValueOnce(2);
   client.sendCommand({ type: WireCommandType.LevelUp, slot: 3 });
   client.sendCommand({ type: WireCommandType.LevelUp, slot: 0 });
   battle.hero.skills!.Q.rank = 5;
   battle.play(0.2);
-  for (const seq of [1, 2]) client.commands.takeAck({ seq, code: CmdRejectCode.InvalidState, extra: 0 });
+  const refuse = (seq: number) =>
+    client.commands.takeAck({ seq, code: CmdRejectCode.InvalidState, extra: 0 });
+  for (const seq of [1, 2]) refuse(seq);
+  client.sendCommand({ type: WireCommandType.Recall });
+  refuse(1);
   expect(toast.mock.calls.map(([, , en]) => en)).toEqual([
     "You can't raise this skill yet",
     'Skill already maxed',
+    'Cannot cast right now',
   ]);
 });
 

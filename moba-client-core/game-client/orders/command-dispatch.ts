@@ -49,6 +49,8 @@ export class CommandDispatch {
         if (this.client.latestUnitById.get(order.targetId)?.kind !== 'hero') this.latestFarmingSeq = seq;
       }
       if (order.type === LevelUp) this.rankUps.set(seq, order.slot);
+      // After a reconnection, the numbers begin again.
+      else this.rankUps.delete(seq);
       if (order.type === Cast && order.slot < SKILL_KEYS.length) {
         prediction.tryPredictLocalSkillCastVisual(order, seq, nowMs);
       }
