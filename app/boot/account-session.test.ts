@@ -19,6 +19,7 @@ import { useShell } from '#app/shell/shell-model';
 import { createSect } from '#app/social/sects/sect-actions';
 import { useSects } from '#app/social/sects/sect-model';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
+import { lobbyOf } from '#server/lobby/lobby';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { applyLedger } from '#server/wallet/ledger';
 import { gold } from '#shared/economy/reward-grants';
@@ -189,10 +190,11 @@ test('a party that the player joins learns which lanes they prefer', async () =>
   wishForLanes(['bot']);
   await joinPartyByCode('123456');
   expect(setPartyLanes.mock.lastCall).toEqual([['bot']]);
+  setPartyLanes.mockRestore();
 });
 
-test('a room seats the hero chosen in the lobby, if it admits him', async () => {
-  await server.pagePlayer();
+test("a room seats the hero chosen in the lobby, if it admits him, and learns the player's lanes", async () => {
+  const { role } = await server.pagePlayer();
   lobbyClient.setCallbacks(LOBBY_ROUTING);
   onTestFinished(() => lobbyClient.disconnect());
   const seatFor = async (heroId: string) => {
@@ -202,8 +204,10 @@ test('a room seats the hero chosen in the lobby, if it admits him', async () => 
     await lobbyClient.leaveCustomRoom();
     return customRoom!;
   };
+  wishForLanes(['jungle']);
   const { members, heroPool = [] } = await seatFor('lyra');
   expect(members[0]!.heroId).toBe('lyra');
+  expect(lobbyOf(server.server).players.get(role.roleId)!.lanes).toEqual(['jungle']);
   const closed = UI_HEROES.find(({ id }) => !heroPool.includes(id))!;
   expect((await seatFor(closed.id)).members[0]!.heroId).toBe('pk_jianxian');
 });

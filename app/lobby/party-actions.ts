@@ -110,10 +110,13 @@ function stayIf(isWanted: (left: PartyState) => boolean): void {
   if (leftParty && isWanted(leftParty)) useLobby.setState({ leftParty: null });
 }
 
-/** Keeps the lanes that the player prefers, and tells them to their party. */
+/** Keeps the lanes that the player prefers, and tells them to their party or room. */
 export function wishForLanes(laneWishes: SeatRole[]): void {
   useSelections.setState({ laneWishes });
-  if (useLobby.getState().party) lobbyClient.setPartyLanes(laneWishes).catch(showFailure);
+  const { party, customRoom } = useLobby.getState();
+  if (party) lobbyClient.setPartyLanes(laneWishes).catch(showFailure);
+  // Older servers only take them from members of a party.
+  else if (customRoom) lobbyClient.setPartyLanes(laneWishes).catch(() => {});
 }
 
 /** Founds a party if the player has none that others can join. Returns whether the invitation was sent. */
@@ -238,11 +241,14 @@ function presentPlace(): string {
 }
 
 /**
- * A room seats the hero of the player's avatar, and its match begins without a pick. So the room is told who was chosen
- * in the lobby, and keeps the avatar's where it doesn't admit that hero.
+ * A room seats the hero of the player's avatar, and its match begins without a pick. So the room is told which lanes and
+ * which hero were chosen in the lobby, and keeps the avatar's where it doesn't admit that hero.
  */
 async function settleInRoom(isShown: boolean): Promise<void> {
   if (isShown && useShell.getState().panel !== 'rooms') openPanel('rooms');
-  const { heroId } = useSelections.getState();
-  await lobbyClient.updateCustomMember({ heroId }).catch(() => {});
+  const { heroId, laneWishes } = useSelections.getState();
+  await Promise.allSettled([
+    lobbyClient.updateCustomMember({ heroId }),
+    lobbyClient.setPartyLanes(laneWishes),
+  ]);
 }

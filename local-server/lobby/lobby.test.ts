@@ -400,7 +400,7 @@ describe('the way into a match', () => {
     expect(a.heard('onReady')).not.toContainEqual([null, expect.anything()]);
   });
 
-  test('a custom room plays the sides and heroes that were chosen in it', async () => {
+  test('a custom room plays the sides, heroes and lanes that were chosen in it', async () => {
     await a.lobby.createCustomRoom('3v3', 'urf', 'yuanying');
     const { roomCode, heroPool } = (await a.hears('onCustomRoom'))[0]!;
     const heroId = [...HERO_DATA_TABLE.keys()].find((id) => !heroPool!.includes(id))!;
@@ -411,12 +411,13 @@ describe('the way into a match', () => {
     await refused(a.lobby.startCustomRoom(), 'PARTY_NOT_READY');
     await b.lobby.updateCustomMember({ heroId: 'orik', ready: true });
     await refused(b.lobby.startCustomRoom(), 'NOT_PARTY_LEADER');
+    await b.lobby.setPartyLanes(['jungle']);
     await a.lobby.startCustomRoom();
     const [{ roster, ...match }] = await b.hears('onMatchStart');
     expect(match).toMatchObject({ mapMode: '3v3', ruleset: 'urf', aiTier: 'hard' });
     expect([roster.length, roster[1]]).toMatchObject([
       6,
-      { name: b.role.name, heroId: 'orik', team: 'blue' },
+      { name: b.role.name, heroId: 'orik', team: 'blue', spells: ['s_smite', 's_flash'] },
     ]);
   });
 

@@ -78,7 +78,10 @@ const ANSWERS: Record<Exclude<LobbyRequest['t'], 'hello'>, Answer> = {
   'party.mode': on({ modeId: ID, aiTier: AI_TIER }, (player, { modeId, aiTier }) =>
     parties.setPartyMode(player, modeId, aiTier),
   ),
-  'party.lanes': on({ lanes: LANES }, parties.setMemberWishes),
+  // Custom rooms don't show the lanes, but their matches go by them.
+  'party.lanes': on({ lanes: LANES }, (player, wishes) =>
+    player.room ? Object.assign(player, wishes) : parties.setMemberWishes(player, wishes),
+  ),
   'party.ready': on({ ready: FLAG }, parties.setMemberWishes),
   'party.settings': on({ title: TITLE }, (player, { title }) => parties.setPartyTitle(player, title)),
   'party.recruit': on({ title: TITLE }, (player, { title }) => parties.recruit(player, title)),

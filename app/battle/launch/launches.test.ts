@@ -98,7 +98,7 @@ test('a match of the lobby fills in what its roster lacks, and "again" leads bac
   useLobby.setState({ line: 'connected' });
 });
 
-test('a jungler keeps Smite after a match in a mode that forbids it', async () => {
+test('a jungler keeps Smite after a match in a mode that forbids it, or in a room that gave him another lane', async () => {
   useSelections.setState({ spells: ['s_smite', 's_flash'] });
   const spellsAfter = async (mapMode: string, spells: string[]) => {
     const roster = [{ playerId: 'me', name: 'Me', team: 'red' as const, spells, isBot: false }];
@@ -108,6 +108,9 @@ test('a jungler keeps Smite after a match in a mode that forbids it', async () =
     return useSelections.getState().spells;
   };
   expect(await spellsAfter('aram', ['s_snowball', 's_flash'])).toEqual(['s_smite', 's_flash']);
+  useLobby.setState({ customRoom: {} as CustomRoomView });
+  expect(await spellsAfter('3v3', ['s_tp', 's_flash'])).toEqual(['s_smite', 's_flash']);
+  useLobby.setState({ customRoom: null });
   expect(await spellsAfter('5v5', ['s_heal', 's_flash'])).toEqual(['s_heal', 's_flash']);
 });
 

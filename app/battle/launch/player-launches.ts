@@ -71,7 +71,8 @@ export async function startLobbyMatch(match: MatchStartInfo): Promise<void> {
   const spells = seat?.spells?.length === 2 ? seat.spells : ['s_flash', 's_ignite'];
   selectHero(heroId);
   useSelections.setState({ modeId });
-  rememberSpells(modeId, spells);
+  // Nobody chooses the spells for a match of a custom room.
+  if (!useLobby.getState().customRoom) rememberSpells(modeId, spells);
   const wsToken = await battleToken();
   if (useLobby.getState().matchStart !== match) return;
   const { skins } = useSelections.getState();
