@@ -1,8 +1,10 @@
 import { randomUUID } from 'node:crypto';
 import type { BotTierId } from '#core/bots/difficulty/tier-profiles';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import type { PlayTeam } from '#core/model/basics';
 import type { CustomMemberFields } from '#shared/lobby/lobby-messages';
 import { GAME_MODE_OPTIONS, GAME_MODES, type GameModeDef } from '#shared/matchmaking/game-modes';
+import { MATCHMAKING_CONFIG } from '#shared/matchmaking/matchmaking-config';
 import { askForWork } from '../frame/allowance';
 import { refuse } from '../frame/refusal';
 import { requirePatience } from './chat';
@@ -15,6 +17,7 @@ import {
   type Player,
   type RoomSeat,
   requireFree,
+  type Seat,
   seatsOfRoom,
 } from './lobby';
 import { launchMatch, type SeatPick } from './matches';
@@ -88,7 +91,8 @@ export function startRoom(owner: Player): void {
   askForWork({ ...owner, server: owner.lobby.server }, 'matches');
   const peopleOf = (side: PlayTeam) => slots[side].flatMap((seat) => seat?.player ?? []);
   const seats = seatTeams(mode, { blue: peopleOf('blue'), red: peopleOf('red') });
-  const picks = SIDES.flatMap((side) => picksOfTeam(mode, slots[side]));
+  const teamOf = (side: PlayTeam) => seats.filter((seat) => seat.side === side);
+  const picks = SIDES.flatMap((side) => picksOfTeam(mode, slots[side], teamOf(side)));
   if (!launchMatch({ id: randomUUID(), mode, aiTier, tickets: [], seats }, picks))
     refuse('SERVICE_UNAVAILABLE');
 }
@@ -127,11 +131,16 @@ function placeOf(player: Player): { room: CustomRoom; seat: RoomSeat } {
 }
 
 /**
- * The heroes chosen by players, then others for the bots. In the clone mode, everyone plays the first one.
+ * The heroes chosen by players, then others for the bots, who suit their lanes if possible. In the clone mode, everyone
+ * plays the first one.
  */
-function picksOfTeam({ ruleset }: GameModeDef, slots: readonly (RoomSeat | null)[]): SeatPick[] {
+function picksOfTeam({ ruleset }: GameModeDef, slots: (RoomSeat | null)[], team: Seat[]): SeatPick[] {
   const chosen = slots.flatMap((seat) => (seat ? [{ heroId: seat.heroId, skinId: seat.skinId }] : []));
   const spare = shuffled(ALL_HEROES).filter((heroId) => !chosen.some((pick) => pick.heroId === heroId));
-  const picks = [...chosen, ...spare.map((heroId) => ({ heroId }))].slice(0, slots.length);
+  const picks = team.map(({ lane }, index): SeatPick => {
+    const suits = (heroId: string) =>
+      MATCHMAKING_CONFIG.roleLanes[HERO_DATA_TABLE.get(heroId)!.role].includes(lane);
+    return chosen[index] ?? { heroId: spare.splice(Math.max(0, spare.findIndex(suits)), 1)[0]! };
+  });
   return ruleset === 'clone' ? picks.map((pick) => ({ ...pick, heroId: picks[0]!.heroId })) : picks;
 }

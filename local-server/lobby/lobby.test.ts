@@ -419,6 +419,8 @@ describe('the way into a match', () => {
       6,
       { name: b.role.name, heroId: 'orik', team: 'blue', spells: ['s_smite', 's_flash'] },
     ]);
+    const onBotLane = roster.filter(({ lane }) => lane === 'bot');
+    expect(onBotLane.map(({ heroId }) => HERO_DATA_TABLE.get(heroId!)?.role)).toEqual(['射手', '射手']);
   });
 
   test('friends in a custom room face the bosses of the doom mode together', async () => {
