@@ -72,7 +72,7 @@ function bestMastery(
     `SELECT id, best, MAX(earned) AS power FROM (
        SELECT role_id AS id, ${by} AS best, SUM(mastery) AS earned FROM match_seats
        WHERE role_id IN (SELECT id FROM roles WHERE region_id = ?) AND ? IN ('all', ${by}) GROUP BY role_id, best
-     ) WHERE earned > 0 GROUP BY id ORDER BY power DESC, id LIMIT ?`,
+     ) WHERE earned > 0 AND best <> '' GROUP BY id ORDER BY power DESC, id LIMIT ?`,
     ...[regionId, only, limit],
   );
 }

@@ -28,3 +28,15 @@ test('a ranked match that a bot won in the place of an absent player gives no po
   play('blue');
   expect(readStanding(server, roleId).mmr).toBe(1212);
 });
+
+test('a match on the bridge counts in the ranking of heroes, but not in that of lanes', async () => {
+  const player = await running.player();
+  const { client, role } = player;
+  playMatch(running.server, player, 'blue', { modeId: 'aram_5v5', mapMode: 'aram' });
+  const rankings = [
+    client.rankHeroPowerLeaderboard(role.regionId, 9),
+    client.rankLaneLeaderboard(role.regionId, 'all', 9),
+  ];
+  const isListed = (await Promise.all(rankings)).map(({ entries }) => entries.some(({ isMe }) => isMe));
+  expect(isListed).toEqual([true, false]);
+});

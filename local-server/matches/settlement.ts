@@ -1,4 +1,5 @@
 import type { MatchDetail, MatchHeading, MatchPlayerStat } from '#shared/account-api/matches';
+import { hasLaneRoles } from '#shared/lanes/lane-defaults';
 import { GAME_MODES } from '#shared/matchmaking/game-modes';
 import { bestRated, estimateMatchRating } from '#shared/matchmaking/match-rating';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
@@ -119,9 +120,10 @@ function creditPlayer(server: Server, match: MatchDetail, player: MatchPlayerSta
   player.payout = earnsNothing ? undefined : payMatch(server, accountId, { match, player });
   player.goldEarned = player.payout?.gold ?? 0;
   player.masteryDelta = earnsNothing ? 0 : masteryOf(server, accountId, { match, player });
+  const lane = hasLaneRoles(match.mapMode) ? player.lane : '';
   server.db.run(
     'INSERT INTO match_seats VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)',
-    ...[match.matchId, roleId, accountId, match.createdAt, player.heroId, player.lane],
+    ...[match.matchId, roleId, accountId, match.createdAt, player.heroId, lane],
     ...[
       Number(player.team === match.winner),
       Number(player.mvp === 'mvp'),

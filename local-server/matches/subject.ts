@@ -57,6 +57,11 @@ const MASTERY_BY_ROLE = `
 /** Every list of friends asks with whom the player has fought. */
 const PLAYERS_BY_MATCH = 'CREATE INDEX match_seats_by_match ON match_seats (match_id, role_id, created_at);';
 
+/** Matches on the bridge used to count for a lane. */
+const NO_LANE_ON_THE_BRIDGE = `
+  UPDATE match_seats SET lane = ''
+  WHERE match_id IN (SELECT id FROM matches WHERE record ->> 'mapMode' = 'aram');`;
+
 const LIMIT = wholeNumber(1, RANKED_CONFIG.leaderboardPageMax);
 const REGION = v.object({ regionId: ID });
 
@@ -125,6 +130,7 @@ export const MATCHES = {
     SEASON_REWARDS_SENT,
     MASTERY_BY_ROLE,
     PLAYERS_BY_MATCH,
+    NO_LANE_ON_THE_BRIDGE,
   ],
   handlers,
   routes(app, server) {

@@ -66,9 +66,10 @@ export function playMatch(
   winner: 'blue' | 'red',
   {
     modeId = 'match_5v5',
+    mapMode = '5v5',
     mate,
     absentSec = 0,
-  }: { modeId?: string; mate?: TestPlayer; absentSec?: number } = {},
+  }: { modeId?: string; mapMode?: string; mate?: TestPlayer; absentSec?: number } = {},
 ) {
   const figures = {
     kills: 4,
@@ -87,7 +88,7 @@ export function playMatch(
   const heading = {
     matchId: randomUUID(),
     modeId,
-    mapMode: '5v5',
+    mapMode,
     ruleset: 'match',
     durationSec: 600,
     reason: '',
