@@ -1,6 +1,7 @@
 import { afterAll, expect, test } from 'vitest';
 import { playMatch } from '#server/testing/acquaintances';
 import { startTestServer, type TestPlayer } from '#server/testing/test-server';
+import { gold, jade } from '#shared/economy/reward-grants';
 import { openSeason } from './ladder';
 import { readStanding, writeStanding } from './standings';
 
@@ -75,4 +76,22 @@ test.each([
   play();
   travelTo('2027-09-02');
   expect(await rewardedSeasons(player)).toEqual(['S2', 'S4']);
+});
+
+test('chests that were not opened before the season ended come by mail, and pay once', async () => {
+  travelTo('2026-12-29');
+  const { client, role } = await running.player();
+  writeStanding(server, role.roleId, { ...openSeason(), placementLeft: 1, games: 15 });
+  await client.claimRankMilestone(role.regionId, 'games_5');
+  travelTo('2027-03-02');
+  await client.guestLogin();
+  for (let visit = 0; visit < 2; visit++) await client.rankMe(role.regionId);
+  expect((await client.mails(role.regionId)).mails).toMatchObject([
+    { topic: 'rank.milestone', params: { games: 15 }, attachments: [gold(1200), jade(200)] },
+  ]);
+  travelTo('2027-02-28');
+  await client.guestLogin();
+  await expect(client.claimRankMilestone(role.regionId, 'games_15')).rejects.toMatchObject({
+    errorName: 'TASK_CLAIMED',
+  });
 });

@@ -6,7 +6,7 @@ import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import type { Call } from '../frame/subject';
 import { sendMail } from '../mail/mail';
-import { ownRole } from '../roles/roles';
+import { findRole, ownRole } from '../roles/roles';
 import { applyLedger, wasClaimed } from '../wallet/ledger';
 import { ladderPoints, openSeason, rankRecordOf, type Standing } from './ladder';
 
@@ -36,12 +36,16 @@ export function writeStanding(server: Server, roleId: string, standing: Standing
   );
 }
 
-/** At the end of a season, its reward is sent by mail when the player returns, because mails expire. */
+/**
+ * At the end of a season, its reward and the chests that were earned but not opened are sent by mail when the player
+ * returns, because mails expire.
+ */
 export function rewardEndedSeason(server: Server, roleId: string): void {
   const last = lastPlayed(server, roleId);
   if (!last?.isOver || last.isRewarded) return;
   server.db.transaction(() => {
     server.db.run('UPDATE standings SET rewarded = 1 WHERE role_id = ?', roleId);
+    mailUnopenedChests(server, roleId, last.seasonId, last.standing.games);
     const rank = rankRecordOf(last.standing);
     const reached = RANKED_CONFIG.tiers.slice(0, (rank.tierIndex ?? -1) + 1).map(({ id }) => id);
     const reward = RANKED_CONFIG.seasonRewards.findLast(({ minTier }) => reached.includes(minTier));
@@ -54,6 +58,22 @@ export function rewardEndedSeason(server: Server, roleId: string): void {
       attachments: reward.rewards,
     });
   });
+}
+
+function mailUnopenedChests(server: Server, roleId: string, seasonId: string, played: number): void {
+  const { accountId } = findRole(server, roleId)!;
+  for (const { id, gamesRequired: games, labelZh, rewardSpiritStones, rewardJade } of RANK_MILESTONES) {
+    const once = { key: claimKey(server, id, seasonId), refusal: 'TASK_CLAIMED' } as const;
+    if (played < games || wasClaimed(server, accountId, once.key)) continue;
+    // From now on, the chest counts as opened. What was in it is paid when the mail is claimed.
+    applyLedger(server, { accountId, reason: `rank:${id}`, once });
+    sendMail(server, roleId, {
+      category: 'system',
+      topic: 'rank.milestone',
+      params: { games, rewardName: { zh: labelZh, en: 'Season Chest' } },
+      attachments: [gold(rewardSpiritStones), jade(rewardJade)],
+    });
+  }
 }
 
 function lastPlayed(server: Server, roleId: string) {
@@ -89,6 +109,6 @@ export function claimMilestone(call: Call, regionId: string, id: string) {
   });
 }
 
-function claimKey(server: Server, id: string): string {
-  return `rank:${currentSeasonId(server)}:${id}`;
+function claimKey(server: Server, id: string, seasonId = currentSeasonId(server)): string {
+  return `rank:${seasonId}:${id}`;
 }
