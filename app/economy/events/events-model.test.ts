@@ -28,7 +28,7 @@ const LEVEL_GOLD = 500 + 600 + 1000 + 800 + 1500 + 3000;
 test('on the device one key pays every reward, and opening the window again pays none', async () => {
   await loadEvents();
   await claimProgressReward('d_win_1');
-  expect(toast()).toBe('任务尚未完成');
+  expect(toast()).toBe('任务尚未完成，或已重置');
   await claimAllProgressRewards();
   await claimDailyCheckIn();
   const wallet = loadDeviceWallet();

@@ -1,4 +1,7 @@
+import { DAY_MS, economyDayStart } from '#shared/economy/economy-day';
 import type { TextPair } from '#shared/text/text-pair';
+import { formatDate } from '#ui/language/amounts';
+import { say } from '#ui/language/i18n';
 
 /** Some tasks have only an id as their title. They are named after the title that they award. */
 export function taskDisplayTitle(taskId: string, title: string | undefined, zh: boolean): string {
@@ -8,6 +11,12 @@ export function taskDisplayTitle(taskId: string, title: string | undefined, zh: 
     TASK_TITLES.get(title ?? '') ??
     GENERIC_TITLES.find(([prefix]) => taskId.startsWith(prefix))?.[1];
   return known?.[zh ? 0 : 1] ?? (title || taskId);
+}
+
+/** In the player's own time zone. */
+export function dailyTaskReset(): string {
+  const time = formatDate(economyDayStart(Date.now()) + DAY_MS, { timeStyle: 'short' });
+  return say(`每日 ${time} 重置`, `Daily reset: ${time}`);
 }
 
 const GENERIC_TITLES: readonly (readonly [prefix: string, TextPair])[] = [

@@ -10,12 +10,14 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/marks/badge.tsx';
 import { Progress } from '#ui/marks/progress.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
+import { classNames } from '#ui/theme/class-names';
+import text from '#ui/theme/text.module.css';
 import type { Tone } from '#ui/theme/tone';
 import { GiftTile, GoalRow } from './claim-marks.tsx';
 import styles from './events.module.css';
 import { useClaimBusy } from './events-model';
 import { claimAllProgressRewards, claimProgressReward } from './progress-claims';
-import { taskDisplayTitle } from './task-titles';
+import { dailyTaskReset, taskDisplayTitle } from './task-titles';
 
 const PERIODS: Readonly<Record<string, { zh: string; en: string; tone: Tone }>> = {
   daily: { zh: '每日', en: 'Daily', tone: 'jade' },
@@ -41,6 +43,7 @@ export function BountiesView({ tasks }: TaskBoard) {
           value={filter}
           onChange={setFilter}
         />
+        <span className={classNames(layout.grow, text.soft)}>{dailyTaskReset()}</span>
         <ClaimAllButton />
       </div>
       <div className={layout.stack}>

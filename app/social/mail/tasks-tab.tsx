@@ -2,7 +2,7 @@ import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { NoticeList } from '#app/account/notices/notice-list.tsx';
 import { SignedOut } from '#app/account/signed-out.tsx';
-import { taskDisplayTitle } from '#app/economy/events/task-titles';
+import { dailyTaskReset, taskDisplayTitle } from '#app/economy/events/task-titles';
 import layout from '#app/shell/window-layout.module.css';
 import type { TaskState } from '#shared/economy/events/task-board';
 import { Button } from '#ui/controls/button.tsx';
@@ -11,6 +11,7 @@ import { Badge } from '#ui/marks/badge.tsx';
 import { Progress } from '#ui/marks/progress.tsx';
 import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
+import text from '#ui/theme/text.module.css';
 import { claimTask, isClaimable, loadTasks, useTasks } from './tasks-model';
 
 export function TasksTab() {
@@ -20,7 +21,9 @@ export function TasksTab() {
   return (
     <div className={layout.columns}>
       <div className={layout.column}>
-        <Heading>{say('仙务', 'Tasks')}</Heading>
+        <Heading tools={<span className={text.soft}>{dailyTaskReset()}</span>}>
+          {say('仙务', 'Tasks')}
+        </Heading>
         {apiClient.loggedIn ? (
           <List
             items={tasks}
