@@ -29,7 +29,7 @@ test('the level is checked first, and only ranked queues mind the realms', () =>
 test('a mode that is closed today says when it opens', () => {
   vi.setSystemTime('2026-12-28T12:00+08:00');
   const refusal = () => partyRefusal({ modeId: 'doom_5v5', members: [member(3)] });
-  expect(refusal()).toBe('该模式仅在周五、周六、周日开放');
+  expect(refusal()).toBe('该模式仅在周五、周六、周日开放（北京时间）');
   vi.setSystemTime('2027-01-01T00:00+08:00');
   expect(refusal()).toBeUndefined();
   vi.useRealTimers();

@@ -32,7 +32,10 @@ export function partyRefusal({
   const { minLevel = 0, queue, schedule = [] } = mode ?? {};
   if (mode && !isOpenAt(mode, Date.now())) {
     const days = schedule.map((day) => formatDate(A_SUNDAY + day * DAY_MS, WEEKDAY));
-    return say(`该模式仅在${days.join('、')}开放`, `This mode is only open on ${days.join(', ')}`);
+    return say(
+      `该模式仅在${days.join('、')}开放（北京时间）`,
+      `This mode is only open on ${days.join(', ')} (Beijing time)`,
+    );
   }
   const tooLow = members
     .filter(({ level }) => minLevel > 1 && (level ?? 0) < minLevel)
