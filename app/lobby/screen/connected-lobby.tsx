@@ -1,5 +1,7 @@
 import { useState } from 'react';
 import { useAccount, useDisplayRank } from '#app/account/account-model';
+import { refreshAccountData } from '#app/account/account-refresh';
+import { apiClient } from '#app/account/api-client';
 import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { inviteFriend, openParty } from '#app/lobby/party-actions';
@@ -7,6 +9,7 @@ import { useServerStats } from '#app/lobby/queue/use-server-stats';
 import { hasMates, openNewestChat, useLobby } from '#app/shell/lobby-model';
 import { selectHero, selectSkin, useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen, useShell } from '#app/shell/shell-model';
+import { useEachDay } from '#app/shell/use-each-day';
 import { toggleControlMode, useViewport } from '#app/shell/viewport-model';
 import { PLACE_KEPT_MS } from '#shared/lobby/lobby-messages';
 import { useI18n } from '#ui/language/use-i18n';
@@ -24,6 +27,7 @@ export function ConnectedLobby() {
     (lobby) => lobby.chatDrawer.open || Boolean(lobby.readyCheck ?? lobby.localReadyCheck),
   );
   const backToGate = () => showScreen('gate');
+  useEachDay(refreshSignedIn);
   return (
     <>
       <LobbyScreen
@@ -73,3 +77,5 @@ export function ConnectedLobby() {
     </>
   );
 }
+
+const refreshSignedIn = () => apiClient.loggedIn && refreshAccountData();
