@@ -291,7 +291,6 @@ test.each([
 });
 
 test.each<[string, () => void]>([
-  ['too late', () => pass(6)],
   ['in a pause', () => desk.setPaused(true)],
   ['after an interruption', () => desk.interruptAll()],
 ])('an answer that comes %s is not spoken and releases its headline', async (_, meanwhile) => {
@@ -301,6 +300,16 @@ test.each<[string, () => void]>([
   await model.answer();
   expect(heard).not.toContain('莱拉击杀瓦格纳！');
   expect(desk.state.headlines.has('kill')).toBe(false);
+});
+
+test('a kill that the model words too late is told by the rules, and only once', async () => {
+  const model = await seatModel('莱拉击杀瓦格纳！');
+  pass(6, kill({ isFirstBlood: true }));
+  const told = [...heard];
+  await model.answer();
+  pass(6);
+  expect(told).toEqual([expect.stringMatching(/莱拉在中路(击杀|带走)瓦格纳/)]);
+  expect(heard).not.toContain('莱拉击杀瓦格纳！');
 });
 
 test.each([

@@ -11,6 +11,8 @@ import type { Moment } from '#app/caster/moment';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 
 const NEWS_SEC = 6.5;
+/** What the language model has not worded by then is told by the rules, while it is still news. */
+const MODEL_SEC = 5.5;
 
 /**
  * Announces kills, towers, epic monsters and fights, each of them once and at once. Returns whether there
@@ -29,10 +31,12 @@ export function reportHeadlines(desk: CasterDirector, moment: Moment): boolean {
     const headlineKey = feedHeadlineKey(state, entry);
     const facts = readFeedEntry(moment, entry);
     const meaning = recordFeedEntry(state, facts, desk.script);
-    if (!isNews(entry) || !desk.reserveHeadline(headlineKey)) continue;
+    const isLate = moment.nowSec - entry.timeSec > MODEL_SEC;
+    const isLeftOver = isLate && desk.writer.takeBack(headlineKey);
+    if (!isLeftOver && !(isNews(entry) && desk.reserveHeadline(headlineKey))) continue;
     hasNews = true;
     state.lastHeadlineSec = moment.nowSec;
-    if (desk.localLlmOnline && isPlain(facts)) {
+    if (!isLate && desk.localLlmOnline && isPlain(facts)) {
       desk.writer.queueOrDispatchLocal4b(moment, { ...dispatchOf(moment, facts), headlineKey });
     } else handleRealKillFeedEvent(desk, moment, { ...facts, ...meaning, headlineKey });
   }

@@ -32,11 +32,16 @@ const PLACELESS_EVENTS: ReadonlySet<string> = new Set(['draft_open', 'match_reca
  * Asks the language model to word events, one at a time. If it fails for a headline, the plain fact is said.
  */
 export class LineWriter {
-  llmInflight = false;
+  /** The event that the model is wording. */
+  private asked: Assignment | undefined;
   private llmPendingEvents: Assignment[] = [];
   private requestController = new AbortController();
 
   constructor(private readonly desk: CasterDirector) {}
+
+  get llmInflight(): boolean {
+    return this.asked !== undefined;
+  }
 
   /**
    * Returns whether the event was accepted. If nothing is going to be said about it, its headline key is
@@ -84,10 +89,19 @@ export class LineWriter {
     return clean.some(({ text }) => isWrong(text)) ? [] : clean;
   }
 
+  /** Returns whether the headline was still to be worded. The model's words for it will then be ignored. */
+  takeBack(headlineKey: string): boolean {
+    const event = [this.asked, ...this.llmPendingEvents].find((one) => one?.headlineKey === headlineKey);
+    if (!event) return false;
+    event.headlineKey = undefined;
+    event.stillValid = () => false;
+    return true;
+  }
+
   interrupt(): void {
     this.requestController.abort();
     this.requestController = new AbortController();
-    this.llmInflight = false;
+    this.asked = undefined;
     this.llmPendingEvents = [];
   }
 
@@ -110,7 +124,7 @@ export class LineWriter {
     const { generation } = desk;
     const { event, killerName, victimName, multiKill, lethalSkillName } = assignment;
     const firstBloodAllowed = event === 'first_blood';
-    this.llmInflight = true;
+    this.asked = assignment;
     const turns = await this.ask(buildLocalCasterRequest(desk, moment, assignment), {
       pipeline: 'realtime',
       timeoutMs: termsOf(assignment).timeoutMs,
@@ -121,7 +135,7 @@ export class LineWriter {
       isWanted: () => desk.canBroadcast(generation) && isFresh(assignment, desk.state.latest ?? moment),
     });
     if (generation !== desk.generation) return;
-    this.llmInflight = false;
+    this.asked = undefined;
     if (turns && isCurrent(assignment, desk.state.latest ?? moment)) this.air(assignment, turns);
     else desk.releasePendingHeadline(assignment.headlineKey);
     while (!this.llmInflight && this.llmPendingEvents.length > 0) {
