@@ -65,6 +65,23 @@ test.each([
   },
 );
 
+test.each(['zh-CN', 'en-US'] as const)(
+  'a line that repeats what the model is told of a play gives away how it ended in %s',
+  async (locale) => {
+    await setLocale(locale);
+    const { briefs, claims } = await loadCasterScript(locale);
+    const event = { timeSec: 1, x: 0, y: 0, team: 'blue', targetName: '莱拉' } as const;
+    for (const [kind, detail, actorName] of [
+      ['kill', '孙悟空击杀莱拉', '孙悟空'],
+      ['tower_destroy', '蓝方推倒红方中路一塔'],
+      ['objective_kill', '蓝方拿下元素灵龙'],
+      ['objective_kill', '孙悟空用惩戒抢下元素灵龙', '孙悟空'],
+      ['objective_kill', '元素灵龙倒下'],
+    ] as const)
+      expect(briefs.event({ ...event, kind, detail, actorName })).toMatch(claims.result);
+  },
+);
+
 test('English casters have a name for every camp', async () => {
   await setLocale('en-US');
   const names = MAP_AREA_ZONES.flatMap(({ info }) => [info.zh, info.shortZh]);

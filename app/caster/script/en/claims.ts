@@ -14,7 +14,7 @@ export const CLAIMS: CasterScript['claims'] = {
     /\b(ultimate|ult|skill|auto-?attack|smite|ignite|flash)\b.{0,24}\b(kills?|finish(es)?|takes? (down|out)|ends|lands)\b/i,
   feats: [...MULTI_KILLS, 'solo kill', 'first blood', 'kills ', 'killed', 'slain', 'steals'],
   result:
-    /\bkill|\bslain|first blood|double|triple|quadra|penta|\bace\b|victory|\bwins?\b|\bwon\b|destroy|takes? (down|out)|falls|finish|goes down|is down/i,
+    /\bkill|\bslain|first blood|double|triple|quadra|penta|\bace\b|victory|\bwins?\b|\bwon\b|destroy|(?<!\bto )\b(break|secure|steal)s?\b|takes? (down|out)|falls|finish|goes down|is down/i,
   partsOfKill(text) {
     const fall = FALL.exec(text);
     if (fall) return { victim: text.slice(0, fall.index), killer: text.slice(fall.index) };

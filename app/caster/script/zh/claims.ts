@@ -11,7 +11,7 @@ export const CLAIMS = {
   feats: [...MULTI_KILLS, '单杀', '团灭', '抢龙', '一血', '第一滴血', '击杀', '击败', '斩落'],
   /** Matches text that says how a play ended, which must not be said before it happens. */
   result:
-    /击杀|击败|斩落|拿下|一血|第一滴血|双杀|三杀|四杀|五杀|团灭|胜利|获胜|告破|推掉|摧毁|带走|收下|收掉|终结|阵亡/,
+    /击杀|击败|斩落|拿下|一血|第一滴血|双杀|三杀|四杀|五杀|团灭|胜利|获胜|告破|推掉|推倒|摧毁|倒下|抢下|带走|收下|收掉|终结|阵亡/,
   /**
    * Splits a sentence into the part with the killer and the part with the victim. Undefined if it is not
    * about a kill.
