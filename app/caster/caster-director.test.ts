@@ -279,6 +279,7 @@ test.each([
   ['is right', '灵汐：<b>莱拉</b>击杀瓦格纳！', /^(另一边，)?莱拉击杀瓦格纳！$/],
   ['swaps the heroes', '瓦格纳击杀莱拉！', /莱拉在中路击杀.*瓦格纳/],
   ['makes it a double kill', '莱拉双杀！', /莱拉在中路击杀.*瓦格纳/],
+  ['answers in another language', 'Lyra takes down Vagner!', /莱拉在中路击杀.*瓦格纳/],
   ['is broken', '', /莱拉在中路击杀.*瓦格纳/],
 ])('a kill is described correctly although the model %s', async (_, written, told) => {
   const model = await seatModel(written);

@@ -19,17 +19,17 @@ export function installStandInModel(): void {
 }
 
 function write(request: CasterLlmRequest, count: number): CasterTurn[] {
-  const { broadcastMode, cameraHeroes, zone, eventDetail, score, maxTurns } = request;
+  const { broadcastMode, cameraHeroes, zone, eventDetail, blueTeam, redTeam, score, maxTurns } = request;
   const turns: CasterTurn[] =
     broadcastMode === 'burst_combat'
       ? [
-          { caster: 'lingxi', emotion: 'tension', text: `看${zone}，要出事了` },
+          { caster: 'lingxi', emotion: 'tension', text: zone },
           { caster: 'xuanxiao', emotion: 'climax', text: eventDetail },
-          { caster: 'moyuan', emotion: 'calm', text: `比分来到${score}` },
+          { caster: 'moyuan', emotion: 'calm', text: `${blueTeam} ${score} ${redTeam}` },
         ]
       : [
-          { caster: 'moyuan', emotion: 'calm', text: `说说${eventDetail}` },
-          { caster: 'lingxi', emotion: 'calm', text: `还有${cameraHeroes[1]?.hero ?? '对面'}` },
+          { caster: 'moyuan', emotion: 'calm', text: eventDetail },
+          { caster: 'lingxi', emotion: 'calm', text: cameraHeroes[1]?.hero ?? redTeam },
         ];
   return turns.slice(0, maxTurns).map((turn, index) => {
     const mark = String.fromCharCode(FIRST_MARK + 4 * count + index);

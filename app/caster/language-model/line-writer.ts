@@ -10,6 +10,7 @@ import type { CasterDispatchOptions } from '#app/caster/language-model/dispatch-
 import { buildLocalCasterRequest } from '#app/caster/language-model/live-request';
 import type { Pipeline } from '#app/caster/log/log-entries';
 import type { Moment } from '#app/caster/moment';
+import { languageOf } from '#app/caster/voice/spoken-language';
 import type { CasterTurn } from '#battle/services/local-ai-client';
 
 type Assignment = CasterDispatchOptions & { eventTimeMs: number };
@@ -81,7 +82,11 @@ export class LineWriter {
       latencyMs: latencyMs || desk.wallMs - sentMs,
     };
     desk.sessionLogger.logLlmCall(call);
-    const clean = sanitizeLlmTurns(desk.script, turns);
+    // A viewer may also be answered in the language of the question.
+    const languages = [req.language, req.viewerQuestion && languageOf(req.viewerQuestion)];
+    const clean = sanitizeLlmTurns(desk.script, turns).filter(({ text }) =>
+      languages.includes(languageOf(text)),
+    );
     // Feats that appear only in earlier lines do not belong to this event.
     const brief = JSON.stringify({ ...req, recentLines: undefined, prevDialogue: undefined });
     const isWrong = (text: string) =>
