@@ -253,6 +253,17 @@ test('a voice that does not arrive is not waited for, and not played late', asyn
   expect(heard).toEqual(['等不到声音']);
 });
 
+test('no voice is asked for while the viewer has muted the sound', () => {
+  const { audio } = battle.client;
+  vi.spyOn(audio, 'getAudioContext').mockReturnValue({} as AudioContext);
+  const ask = vi.spyOn(casterVoice, 'synthesizeCasterVoice').mockReturnValue(new Promise(() => {}));
+  audio.setVolumes({ muted: true });
+  desk.setVoiceEnabled(true);
+  say('没人听见');
+  expect(ask).not.toHaveBeenCalled();
+  expect(heard).toEqual(['没人听见']);
+});
+
 /** Installs a language model that gives these answers in turn, one for each call of `answer`. */
 async function seatModel(...texts: string[]) {
   const requests: CasterLlmRequest[] = [];

@@ -55,8 +55,10 @@ export class LinePlayback {
     return this.desk.voiceEnabled && !this.isFastForward;
   }
 
+  /** Undefined while nobody would hear a voice. */
   private get context(): AudioContext | undefined {
-    return this.isVoiced ? this.desk.engine.audio.getAudioContext() : undefined;
+    const { audio } = this.desk.engine;
+    return this.isVoiced && audio.getCasterLevel() > 0 ? audio.getAudioContext() : undefined;
   }
 
   prefetch(line: CasterQueuedLine | undefined): void {
@@ -101,7 +103,8 @@ export class LinePlayback {
     };
     this.setDeadline(VOICE_PATIENCE_MS[line.planned ? 'afterAhead' : 'now'], goOn);
     void casterVoice.synthesizeCasterVoice(context, requestOf(line)).then(goOn);
-    this.prefetch(desk.queue.waiting[0]);
+    // What was planned while the sound was muted has no voice yet.
+    this.prefetch(desk.queue.waiting[0] ?? desk.schedule.lines[0]);
   }
 
   /** Timers are delayed in a hidden page, so the time is also checked with every snapshot. */
