@@ -264,6 +264,20 @@ test('no voice is asked for while the viewer has muted the sound', () => {
   expect(heard).toEqual(['没人听见']);
 });
 
+test('the next line does not wait for a voice that goes on long after its text', async () => {
+  const { audio } = battle.client;
+  const [buffer, stop] = [{ duration: 30 } as AudioBuffer, vi.fn()];
+  vi.spyOn(audio, 'getAudioContext').mockReturnValue({} as AudioContext);
+  vi.spyOn(audio, 'playCasterBuffer').mockReturnValue({ stop });
+  vi.spyOn(casterVoice, 'synthesizeCasterVoice').mockResolvedValue({ buffer, isDynamic: true, reason: 'ok' });
+  desk.setVoiceEnabled(true);
+  say('头条', { headlineKey: 'first' });
+  say('下一条', { headlineKey: 'second' });
+  await live(6);
+  expect(heard).toEqual(['头条', '下一条']);
+  expect(stop).toHaveBeenCalledOnce();
+});
+
 /** Installs a language model that gives these answers in turn, one for each call of `answer`. */
 async function seatModel(...texts: string[]) {
   const requests: CasterLlmRequest[] = [];

@@ -20,6 +20,8 @@ const PLANNED_BREATH_MS = 65;
  * After this time the platform's own voice is used, so that a slow service does not silence the commentary.
  */
 const VOICE_PATIENCE_MS = { ahead: 6000, now: 3000, afterAhead: 500 };
+/** The next line does not wait for a voice that takes this many times as long as its text should. */
+const MOST_DRAWL = 2;
 const FAR_FROM_CAMERA = 2200;
 const TRANSCRIPT_LINES = 24;
 
@@ -128,7 +130,6 @@ export class LinePlayback {
     if (!line || !context) return;
     const { buffer } = await casterVoice.synthesizeCasterVoice(context, requestOf(line));
     if (playSeq !== this.playSeq || !this.desk.canBroadcast()) return;
-    this.activeStopHandle?.stop();
     this.voice(line, { buffer, mode: buffer ? 'dynamic_tts' : 'webspeech' });
   }
 
@@ -161,9 +162,10 @@ export class LinePlayback {
   }
 
   private durationOf({ text, planned }: CasterQueuedLine, { mode, buffer }: Voicing): number {
-    if (buffer) return Math.max(planned ? 1500 : 1700, buffer.duration * 1000);
     const { characterMs } = this.desk.script;
-    if (mode === 'webspeech') return estimateSpokenMs(text, characterMs.spoken);
+    const spokenMs = estimateSpokenMs(text, characterMs.spoken);
+    if (buffer) return clamp(buffer.duration * 1000, planned ? 1500 : 1700, MOST_DRAWL * spokenMs);
+    if (mode === 'webspeech') return spokenMs;
     if (planned) return 1000 * lineExposureSec(planned.audioDurationSec);
     const readingMs = clamp(text.length * characterMs.read, 2300, 5000);
     return this.isFastForward ? Math.min(1900, Math.round(readingMs * 0.55)) : readingMs;
@@ -191,6 +193,7 @@ export class LinePlayback {
   ): AudioOutcome {
     const { audio } = this.desk.engine;
     const readiness = audio.getCasterPlaybackReadiness();
+    this.activeStopHandle?.stop();
     this.activeStopHandle = buffer && audio.playCasterBuffer(buffer, VOICE_GAIN, casterId);
     // The platform has only one voice, which the announcer would otherwise interrupt.
     const isSpoken = !buffer && mode !== 'text_only' && readiness !== 'muted' && hasPlatformVoice(text);
@@ -279,7 +282,7 @@ export class LinePlayback {
   private clear(): void {
     this.playSeq++;
     this.clearTimers();
-    this.current = this.activeLine = this.activeStopHandle = this.deadline = undefined;
+    this.current = this.activeLine = this.deadline = undefined;
   }
 
   private setDeadline(delayMs: number, act: () => void): void {
