@@ -70,6 +70,10 @@ test('a match of the lobby fills in what its roster lacks, and "again" leads bac
   const { id } = launch()!;
   await startLobbyMatch({ ...useLobby.getState().matchStart! });
   expect(launch()!.id).toBe(id);
+  // Whoever didn't get in, because the battle couldn't be reached either, is let in now.
+  useBattle.setState({ failure: { kind: 'load_failed' } });
+  await startLobbyMatch({ ...useLobby.getState().matchStart! });
+  expect(launch()!.id).toBe(id! + 1);
   useLobby.setState({ party: {} as PartyState });
   playAgain();
   expect([useShell.getState().screen, launch(), useLobby.getState().matchStart]).toEqual([

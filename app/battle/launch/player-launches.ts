@@ -57,12 +57,14 @@ export function tryHero({ id, skins }: UiHeroRecord, skinId: string = skins[0].i
 }
 
 /**
- * Starts a match created by the lobby. The lobby repeats this message after a lost connection, possibly while
- * the battle is still loading.
+ * Starts a match created by the lobby. Until the player has joined the battle, the lobby repeats this message after
+ * a lost connection. He may still be loading then, or have found the battle out of reach.
  */
 export async function startLobbyMatch(match: MatchStartInfo): Promise<void> {
   const { matchId, aiTier, spectate } = match;
-  if (useBattle.getState().launch?.matchId === matchId || isWithShell(matchId)) return;
+  const { launch, failure } = useBattle.getState();
+  const isLoading = launch?.matchId === matchId && failure?.kind !== 'load_failed';
+  if (isLoading || isWithShell(matchId)) return;
   closePanel();
   useLobby.setState({ queue: null, readyCheck: null, onlineDraft: null, draftChat: [], matchStart: match });
   const modeId = modeIdFromMatchInfo(match.mapMode, match.ruleset);

@@ -67,12 +67,16 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
+function newSession(): BattleSession {
+  const scene = { style: {}, dataset: {}, getContext: () => null } as unknown as HTMLCanvasElement;
+  return new BattleSession(battle().launch!, { scene });
+}
+
 /** A real session with a real match in this thread, but without terrain. */
 async function open(config?: Partial<BattleLaunchConfig>) {
   if (config) launchBattle({ kind: 'local', modeId: 'classic_1v1', hostWishes: { seed: 3 }, ...config });
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'setTimeout', 'clearTimeout'] });
-  const scene = { style: {}, dataset: {}, getContext: () => null } as unknown as HTMLCanvasElement;
-  const session = new BattleSession(battle().launch!, { scene });
+  const session = newSession();
   await session.client.session.connect();
   session.client.adoptSession();
   session.transport.sendLoadProgress(100);
@@ -327,8 +331,7 @@ test('settings reach the running battle at once, but free no phone camera and le
 test('whoever comes back after the end reads that the match is over, instead of an empty result', () => {
   launchBattle({ kind: 'online', modeId: 'classic_1v1', matchId: 'm1' });
   vi.useFakeTimers({ toFake: ['setTimeout'] });
-  const scene = { style: {}, dataset: {}, getContext: () => null } as unknown as HTMLCanvasElement;
-  const { client } = new BattleSession(battle().launch!, { scene });
+  const { client } = newSession();
   const over = { winner: 'red', invalid: false, reason: '', durationSec: 900, mvpPlayerId: null } as const;
   for (const listener of client.session.overListeners.all) listener(over);
   vi.runAllTimers();
@@ -336,6 +339,21 @@ test('whoever comes back after the end reads that the match is over, instead of 
     failure: { detail: expect.stringContaining('结果见个人战绩') },
     result: null,
   });
+});
+
+test('a battle that could not be reached is not joined later behind the message that says so', async () => {
+  const createWebSocket = vi.spyOn(platform, 'createWebSocket').mockImplementation(() => {
+    throw new Error('offline');
+  });
+  launchBattle({ kind: 'online', modeId: 'classic_1v1', wsUrl: 'wss://rift.test' });
+  const session = newSession();
+  await session.run();
+  expect(battle().failure).toEqual({ kind: 'load_failed', detail: 'offline' });
+  // Called when the network or the page wakes up.
+  session.client.session.reconnectNow();
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(createWebSocket).toHaveBeenCalledTimes(1);
+  createWebSocket.mockRestore();
 });
 
 test('notices are shown as texts and change the state', async () => {

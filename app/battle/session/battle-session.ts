@@ -137,6 +137,8 @@ export class BattleSession {
       else if (this.launch.kind === 'local') this.inviteTeammateChat();
     } catch (error) {
       this.fail('load_failed', error);
+      // Otherwise it would join unseen when the line is back, and the lobby would no longer call the player in.
+      this.transport.disconnect();
     }
   }
 
