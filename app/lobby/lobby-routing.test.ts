@@ -14,6 +14,7 @@ import {
   useLobby,
 } from '#app/shell/lobby-model';
 import { openPanel, showScreen, useShell } from '#app/shell/shell-model';
+import type { SeatRole } from '#core/model/systems';
 import type { DraftView } from '#shared/draft/draft-view';
 import { DAY_MS } from '#shared/economy/economy-day';
 import type {
@@ -147,8 +148,20 @@ test('whoever was cut off for too long reads that the party is gone, whoever lea
   expect(loseParty(false)).toEqual(['title', undefined]);
 });
 
+test('whoever was cut off while he joined a party still tells it his lanes', () => {
+  const setPartyLanes = vi.spyOn(lobbyClient, 'setPartyLanes').mockResolvedValue();
+  for (const lanes of [['support'], []] as SeatRole[][]) {
+    push.onDisconnected();
+    push.onWelcome({ roleId: '1', accountId: '1', name: '', serverTime: Date.now() });
+    push.onParty({ members: [{ roleId: '1', lanes }] } as PartyState);
+    expect(setPartyLanes).toHaveBeenCalledTimes(lanes.length === 0 ? 1 : 0);
+  }
+  setPartyLanes.mockRestore();
+});
+
 test('a party that is left without a connection stays left, unless the player goes back into it', async () => {
-  const left = { partyId: 'p', code: '123456', members: [{ roleId: '1' }, { roleId: '2' }] } as PartyState;
+  const members = [{ roleId: '1', lanes: ['mid'] }, { roleId: '2' }];
+  const left = { partyId: 'p', code: '123456', members } as PartyState;
   const welcome = () => push.onWelcome({ roleId: '1', accountId: '1', name: '', serverTime: Date.now() });
   const send = vi.spyOn(lobbyClient, 'rawSend').mockReturnValue(1);
   const leaveCutOff = async () => {
@@ -263,7 +276,7 @@ test("the lobby's chat line opens with its writer, or with everybody while other
 
 test('without a rank of its own the account shows that of its party seat, completed', () => {
   push.onParty({
-    members: [{ roleId: lobby().roleId, rank: { tierId: 'unknown', placementGames: 3 } }],
+    members: [{ roleId: lobby().roleId, lanes: ['mid'], rank: { tierId: 'unknown', placementGames: 3 } }],
   } as PartyState);
   expect(getDisplayRank()).toMatchObject({
     tierIndex: 0,

@@ -10,6 +10,7 @@ import { noteSearch, tellSearchEnd, withFarewell } from '#app/lobby/queue/search
 import { sendUnsentWorld } from '#app/lobby/unsent-world';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { addChatLine, useLobby } from '#app/shell/lobby-model';
+import { useSelections } from '#app/shell/selections-model';
 import {
   ADVENTURES,
   type AppScreen,
@@ -163,8 +164,12 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   },
 
   onParty(party) {
-    const { party: before, leftParty } = useLobby.getState();
+    const { party: before, leftParty, roleId } = useLobby.getState();
     const isLeftOut = isReturning && !party && before !== null;
+    const me = party?.members.find((member) => member.roleId === roleId);
+    // His lanes follow the answer to his joining, which may have been lost with the line.
+    if (isReturning && me?.lanes.length === 0)
+      lobbyClient.setPartyLanes(useSelections.getState().laneWishes).catch(() => {});
     isReturning = false;
     // The server has not read yet that the player left.
     if (leftParty && leftParty.partyId === party?.partyId) return;
