@@ -208,6 +208,10 @@ test('a match that goes on without its player is offered until it ends, also aft
   expect(useLeftMatch.getState().match).toBe(match);
   noteMatchEnd('m');
   expect(useLeftMatch.getState().match).toBeNull();
+  const lateAnswer = lookForLeftMatch();
+  noteMatchEnd('m');
+  await lateAnswer;
+  expect(useLeftMatch.getState().match).toBeNull();
   forgetLeftMatch();
   vi.restoreAllMocks();
 });

@@ -30,9 +30,10 @@ export async function lookForLeftMatch(): Promise<void> {
   if (reply && question === lastQuestion) useLeftMatch.setState({ match: reply.match });
 }
 
-/** Called for every match of the player that ends. */
+/** Called for every match of the player that ends. An answer that is still on its way may tell of it, too. */
 export function noteMatchEnd(matchId: string): void {
-  if (useLeftMatch.getState().match?.matchId === matchId) forgetLeftMatch();
+  const { match } = useLeftMatch.getState();
+  if (!match || match.matchId === matchId) forgetLeftMatch();
 }
 
 export function putOffReturn(matchId: string | undefined): void {
