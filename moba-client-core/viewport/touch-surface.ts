@@ -17,8 +17,10 @@ export function keepTapsFromPage(canvas: HTMLCanvasElement, signal: AbortSignal)
     canvas.addEventListener(type, (event) => event.cancelable && event.preventDefault(), options);
   }
   // Without that click, a text field next to the canvas would keep the focus, so it is removed here.
-  const endTyping = (): void => {
-    if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
-  };
-  canvas.addEventListener('pointerdown', endTyping, { signal });
+  canvas.addEventListener('touchstart', endTyping, { signal });
+}
+
+/** Gives the keyboard back to the game. */
+export function endTyping(): void {
+  if (document.activeElement instanceof HTMLElement) document.activeElement.blur();
 }

@@ -36,7 +36,12 @@ test('a match starts by itself, with few shader programs, and obeys mouse and ke
   await page.waitForFunction('!window.battle.mapScene.openingMeteorIntro?.isActive()');
 
   const startX = await page.evaluate<number>(hero('x'));
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('on my ');
   await page.mouse.click(420, 150, { button: 'right' });
+  await page.keyboard.type('way');
+  expect(await page.getByRole('textbox').inputValue()).toBe('on my way');
+  await page.keyboard.press('Escape');
   await page.waitForFunction(`${hero('x')} > ${startX} + 40`);
 
   await page.keyboard.press('Control+KeyQ');

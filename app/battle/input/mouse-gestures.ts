@@ -2,6 +2,7 @@ import { EDGE_MARGIN } from '#app/battle/input/cursor-set';
 import type { PingWheelState } from '#app/battle/input/input-records';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { pingInDirection } from '#app/battle/input/ping-wheel';
+import { endTyping } from '#client/viewport/touch-surface';
 import type { Vec2 } from '#core/model/basics';
 import { PingType } from '#shared/wire/wire-enums';
 
@@ -44,6 +45,8 @@ export class MouseGestures {
     if (input.isUiBlockingWorld() || isHudElement(event.target, input.element)) return;
     input.pointer.update(event);
     input.orders.noteActivity();
+    // Players walk on while they type, but viewers need the keys to fly.
+    if (input.isWatching()) endTyping();
     const at = input.pointer.pixelsOf(event);
     if (event.pointerType === 'touch' && input.isWatching()) {
       event.preventDefault();

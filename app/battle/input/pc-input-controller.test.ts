@@ -37,7 +37,8 @@ beforeEach(() => {
   vi.stubGlobal('window', new EventTarget());
   vi.stubGlobal('navigator', {});
   vi.stubGlobal('Element', Element);
-  for (const name of ['HTMLInputElement', 'HTMLTextAreaElement']) vi.stubGlobal(name, class {});
+  for (const name of ['HTMLElement', 'HTMLInputElement', 'HTMLTextAreaElement'])
+    vi.stubGlobal(name, class {});
 });
 
 afterEach(() => {

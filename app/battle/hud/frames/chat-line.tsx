@@ -79,7 +79,8 @@ function ChatField({ session, channel, unsent, onType }: ChatFieldProps) {
         value={typed}
         onChange={(event) => onType({ ...unsent, [channel]: event.target.value })}
         onKeyDown={press}
-        onBlur={close}
+        // The field keeps the focus while its player looks into another window.
+        onBlur={({ target }) => target !== document.activeElement && close()}
       />
     </div>
   );
