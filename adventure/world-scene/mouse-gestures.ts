@@ -1,5 +1,6 @@
 import type { AdventureView } from '#adventure/world-scene/adventure-view';
 import { pointerDragToOrbit } from '#adventure/world-scene/touch-hud-bridge';
+import { isBehindWindow } from '#client/viewport/open-windows';
 
 interface MouseOrders {
   /** Returns whether this button turns the camera while it is held. */
@@ -39,6 +40,8 @@ export function listenToMouse(
     view.orbit.orbitBy(orbit.dx, orbit.dy);
   };
   const onMouseUp = (event: MouseEvent): void => {
+    // The browser's Back button lies under the thumb. A slip would open the menu in mid-fight.
+    if (event.button > 2 && !isBehindWindow(canvas)) event.preventDefault();
     if (event.button !== drag?.button) return;
     if (!drag.moved) click?.(event);
     drag = null;

@@ -19,6 +19,12 @@ export function listenToPage(input: PcInputController, signal: AbortSignal): voi
   window.addEventListener('pointermove', (event) => input.enabled && mouse.move(event), options);
   window.addEventListener('pointerup', (event) => mouse.release(event), options);
   window.addEventListener('pointercancel', (event) => mouse.release(event), options);
+  // The browser's Back button lies under the thumb. A slip would open the menu in mid-fight.
+  const keepFromBack = (event: MouseEvent): void => {
+    if (event.button > 2 && input.enabled && !input.isWatching() && !input.isUiBlockingWorld())
+      event.preventDefault();
+  };
+  window.addEventListener('mouseup', keepFromBack, options);
   window.addEventListener('keydown', (event) => input.enabled && pressKey(input, event), options);
   window.addEventListener('keyup', (event) => releaseKey(input, event), options);
 

@@ -206,6 +206,15 @@ describe('mouse', () => {
     expect(onToggleShop).toHaveBeenCalledOnce();
   });
 
+  test('a slip onto the Back button of the mouse opens no menu, but may close the shop', async () => {
+    const { input } = await sitDown();
+    const goesBack = () =>
+      window.dispatchEvent(Object.assign(new Event('mouseup', { cancelable: true }), { button: 3 }));
+    expect(goesBack()).toBe(false);
+    input.setUiState({ shopOpen: true });
+    expect(goesBack()).toBe(true);
+  });
+
   test('during the opening flight, only what needs a place on the ground has to wait', async () => {
     const { battle, press, release, key, orders } = await sitDown({
       battle: { openingMeteorIntroEnabled: true },
