@@ -75,7 +75,14 @@ function ReadyCheckWindow({
         <Button disabled={meAccepted} onClick={onDecline}>
           {say('拒绝', 'Decline')}
         </Button>
-        <Button variant="gold" size="large" autoFocus disabled={meAccepted} onClick={onAccept}>
+        <Button
+          variant="gold"
+          size="large"
+          // The next Space of somebody who is writing to his team would accept.
+          autoFocus={!document.activeElement?.matches(':read-write')}
+          disabled={meAccepted}
+          onClick={onAccept}
+        >
           {meAccepted ? say('等待道友', 'Waiting') : say('确认出战', 'Accept')}
         </Button>
       </div>
