@@ -40,6 +40,8 @@ export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void 
     return;
   }
   controls.heldKeys.add(code);
+  // A held Tab would lead the focus out of the game.
+  if (repeat && code === 'Tab') event.preventDefault();
   if (repeat) return;
   const action = mapKeyToAction(code, keybinds, {
     scheme: controls.scheme,

@@ -54,6 +54,8 @@ function onKeyDown(arena: Arena, event: KeyboardEvent): void {
     return;
   }
   controls.pressedKeys.add(code);
+  // A held Tab would lead the focus out of the game.
+  if (repeat && code === 'Tab') event.preventDefault();
   if (repeat) return;
   arena.aimAtPointer();
   const { scheme, aimingSlot } = controls;
