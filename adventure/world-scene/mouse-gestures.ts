@@ -47,11 +47,17 @@ export function listenToMouse(
     drag = null;
   };
 
+  // With Ctrl, or a pinch on a touchpad, the browser would enlarge the whole page, too.
+  const onWheel = (event: WheelEvent): void => {
+    event.preventDefault();
+    view.orbit.zoomBy(event.deltaY);
+  };
+
   const options = { signal };
   canvas.addEventListener('mousedown', onMouseDown, options);
   addEventListener('mousemove', onMouseMove, options);
   addEventListener('mouseup', onMouseUp, options);
-  canvas.addEventListener('wheel', ({ deltaY }) => view.orbit.zoomBy(deltaY), { signal, passive: true });
+  canvas.addEventListener('wheel', onWheel, { signal, passive: false });
   canvas.addEventListener('contextmenu', (event) => event.preventDefault(), options);
   return () => {
     drag = null;
