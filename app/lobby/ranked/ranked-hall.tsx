@@ -12,6 +12,7 @@ import { showScreen, useShell } from '#app/shell/shell-model';
 import { useAnswer } from '#app/shell/use-answer';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
 import { Button } from '#ui/controls/button.tsx';
+import { isForInputMethod } from '#ui/controls/input-method';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -39,7 +40,8 @@ export function RankedHall() {
   const detail: RankDetail = { ...season, ...season?.rank };
   // Listens after the windows do, so that Escape closes an open window first.
   useEffect(() => {
-    const onKeyDown = ({ key, repeat }: KeyboardEvent) => key === 'Escape' && !repeat && leave();
+    const onKeyDown = (event: KeyboardEvent) =>
+      event.key === 'Escape' && !event.repeat && !isForInputMethod(event) && leave();
     addEventListener('keydown', onKeyDown);
     return () => removeEventListener('keydown', onKeyDown);
   }, []);
