@@ -61,6 +61,7 @@ export class FreeCameraKeys {
     }
     const heldKey = HELD_KEYS.get(code);
     if (heldKey) {
+      event.preventDefault();
       this.held[heldKey] = true;
       if (heldKey !== 'shift' && heldKey !== 'ctrl') engine.notifyManualCameraInput();
       engine.camera.setFreeKeys(this.held);

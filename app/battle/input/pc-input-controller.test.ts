@@ -460,6 +460,7 @@ describe('keys', () => {
     });
     const chords = ['Digit6', 'Digit0', 'KeyR', 'ctrl+shift+ArrowLeft', 'repeat+shift+ArrowLeft'];
     for (const chord of chords) key(chord);
+    expect(key('ctrl+KeyS'), 'the browser saves no page').toBe(false);
     press(2);
     press(0, { altKey: true });
     expect(battle.client.camera.getFollowEntityId()).toBe(battle.enemy.id);
