@@ -1,5 +1,6 @@
 // Starts the local server. Settings: PORT, HOST and DATA_DIR.
 import { fileURLToPath } from 'node:url';
+import { checkerOf } from './checks/checker';
 import { dataDir } from './data-folder';
 import { noteFault } from './frame/fault-log';
 import { type LocalServer, startLocalServer } from './local-server';
@@ -15,6 +16,7 @@ const host = HOST || '127.0.0.1';
 for (const log of [process.stdout, process.stderr]) log.on('error', () => {});
 
 const running = await startFrom(PORT ? Number(PORT) : FIRST_PORT);
+checkerOf(running.server).prepare();
 console.log(describeStart({ url: running.url, dataDir, host, usualPort: PORT ? undefined : FIRST_PORT }));
 let isStopping = false;
 for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => stop(0));

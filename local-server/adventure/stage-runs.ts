@@ -95,7 +95,6 @@ export function startRun(player: Adventurer, request: StageStartRequest) {
     build: buildStartLoadout(stageId, heroId, modeTag),
     blessings: modeTag === 'enhanced' ? grantBlessings(player, request) : [],
   };
-  checkerOf(server).prepare();
   const profile = spendStamina(player, stageOfTicket(run).stage.staminaCost);
   const sql =
     'INSERT INTO stage_runs (id, account_id, request_key, kind, mode, day, floor, ticket, issued_at) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)';

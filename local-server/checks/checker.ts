@@ -13,8 +13,6 @@ const MOST_WAITING = { altogether: 40, ofAddress: 10 };
  * matches and other programs have priority.
  */
 const LONGEST_CHECK_MS = 15 * 60_000;
-/** An idle thread is ended after this time to free the memory used by the simulation. */
-const LONGEST_REST_MS = 10 * 60_000;
 
 type Claimant = Pick<Call, 'accountId' | 'address'>;
 
@@ -24,13 +22,12 @@ interface Waiting {
 }
 
 /**
- * Verifies results in a separate thread, started on first use. Each account can have one pending request of
- * each kind. Matches are replayed one after the other, and addresses take turns; stage runs may be checked in
- * between. An account whose last match was wrong or took too long waits until nobody else does.
+ * Verifies results in a separate thread. Each account can have one pending request of each kind. Matches are
+ * replayed one after the other, and addresses take turns; stage runs may be checked in between. An account whose
+ * last match was wrong or took too long waits until nobody else does.
  */
 class Checker {
   private thread: Worker | undefined;
-  private rest: NodeJS.Timeout | undefined;
   private readonly waiting = new Map<number, Waiting>();
   /** The pending requests, with their addresses. */
   private readonly claimants = new Map<string, string>();
@@ -70,10 +67,8 @@ class Checker {
     }
   }
 
-  /** Loading the simulation takes several seconds, so call this when a claim is expected. */
+  /** Loads the rules of the game. Called when the server starts, because an update may replace their files later. */
   prepare(): Worker {
-    clearTimeout(this.rest);
-    this.rest = setTimeout(() => this.waiting.size === 0 && this.stop(), LONGEST_REST_MS);
     this.thread ??= this.start();
     return this.thread;
   }
@@ -128,7 +123,6 @@ class Checker {
 
   /** The next claim starts a new thread. */
   private stop(): void {
-    clearTimeout(this.rest);
     void this.thread?.terminate();
     this.thread = undefined;
     for (const { reject } of this.waiting.values()) reject(new Refusal('SERVICE_UNAVAILABLE'));
