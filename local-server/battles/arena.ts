@@ -10,11 +10,6 @@ import { keepReplay } from '../matches/replay-store';
 import { settleMatch } from '../matches/settlement';
 import { Battle } from './battle';
 
-/**
- * How many heroes one processor core can move in real time, and how many of them may play in matches of one
- * address. The minions and monsters of a match take as much time as four more.
- */
-const MOST_HEROES = { altogether: 210, ofAddress: 140, minionsOfMatch: 4 };
 const STEP_MS = 8;
 /** Limits the jump of a spectator's position after the server was busy. */
 const MAX_STEP_SEC = 0.25;
@@ -35,9 +30,7 @@ export class Arena {
     return [...this.battles.values()].filter(({ over }) => !over);
   }
 
-  /** Returns nothing if the server is full. */
-  open(lineUp: LineUp): Battle | undefined {
-    if (!this.hasRoomFor(lineUp)) return undefined;
+  open(lineUp: LineUp): Battle {
     const seats = lineUp.seats.map((seat) => ({ ...seat, runePage: runePageOfSeat(this.server, seat) }));
     const battle = new Battle({ ...lineUp, seats }, this.server.clock.now());
     if (this.battles.size === 0) {
@@ -46,12 +39,6 @@ export class Arena {
     }
     this.battles.set(battle.matchId, battle);
     return battle;
-  }
-
-  private hasRoomFor(lineUp: LineUp): boolean {
-    const all = [lineUp, ...this.running.map((battle) => battle.lineUp)];
-    const ofAddress = all.filter(({ address }) => address && address === lineUp.address);
-    return heroesIn(all) <= MOST_HEROES.altogether && heroesIn(ofAddress) <= MOST_HEROES.ofAddress;
   }
 
   private stepAll(): void {
@@ -110,10 +97,6 @@ export class Arena {
     for (const { line } of [...players, ...spectators]) line?.turnAway('not_in_match');
     endLobbyMatch(this.server, matchId);
   }
-}
-
-function heroesIn(lineUps: readonly LineUp[]): number {
-  return lineUps.reduce((sum, { seats }) => sum + seats.length + MOST_HEROES.minionsOfMatch, 0);
 }
 
 const createArena = (server: Server) => new Arena(server);

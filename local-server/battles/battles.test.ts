@@ -11,7 +11,7 @@ import { decodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
 import { WireCommandType } from '#shared/wire/wire-enums';
 import { setInvisible } from '../roles/presence';
-import { Arena, arenaOf } from './arena';
+import { arenaOf } from './arena';
 import type { Battle } from './battle';
 
 type Peer = Awaited<ReturnType<typeof joinBattle>>;
@@ -417,16 +417,6 @@ test('a client that stops reading is disconnected, and the other one plays on', 
   const { tick } = picture(blue);
   await vi.waitFor(() => expect(picture(blue).tick).toBeGreaterThan(tick));
   red.socket.terminate();
-});
-
-test('the matches of one address leave room for those of others', async () => {
-  const { lineUp } = openBattle(local, 'match_5v5', { blue: [await local.player()], red: [] });
-  const arena = new Arena(local.server);
-  const open = (address: string) => arena.open({ ...lineUp, address });
-  let opened = 0;
-  while (open('crowd')) opened++;
-  expect([opened, open('friend')]).toEqual([10, expect.anything()]);
-  arena.battles.clear();
 });
 
 test('a match waits only so long for its players to load, and does not count when nobody comes', async () => {

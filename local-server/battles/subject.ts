@@ -46,8 +46,8 @@ export const BATTLES = {
   start(server) {
     serveLobby(server, {
       startMatch(lineUp) {
-        const battle = arenaOf(server).open(lineUp);
-        return battle && { matchId: battle.matchId, wsPath: BATTLE_WS_PATH };
+        const { matchId } = arenaOf(server).open(lineUp);
+        return { matchId, wsPath: BATTLE_WS_PATH };
       },
     });
   },

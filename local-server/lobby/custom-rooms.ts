@@ -20,7 +20,7 @@ import {
   type Seat,
   seatsOfRoom,
 } from './lobby';
-import { launchMatch, type SeatPick } from './matches';
+import { hasRoomFor, launchMatch, type SeatPick } from './matches';
 import { ALL_HEROES, heroPoolOf, profileOf } from './profiles';
 import { SIDES, seatTeams, shuffled, teamSizeOf } from './seating';
 
@@ -84,10 +84,11 @@ export function updateRoomSeat(player: Player, { heroId, skinId, ready }: Custom
 export function startRoom(owner: Player): void {
   const { room } = placeOf(owner);
   const { mode, aiTier, slots } = room;
-  const taken = seatsOfRoom(room);
+  const players = seatsOfRoom(room).map(({ player }) => player);
   if (room.owner !== owner) refuse('NOT_PARTY_LEADER');
-  if (taken.some(({ player }) => isBusy(player) || !player.line)) refuse('PLAYER_BUSY');
-  if (taken.some(({ player }) => player !== owner && !player.ready)) refuse('PARTY_NOT_READY');
+  if (players.some((player) => isBusy(player) || !player.line)) refuse('PLAYER_BUSY');
+  if (players.some((player) => player !== owner && !player.ready)) refuse('PARTY_NOT_READY');
+  if (!hasRoomFor(mode, players)) refuse('SERVICE_UNAVAILABLE');
   askForWork({ ...owner, server: owner.lobby.server }, 'matches');
   const peopleOf = (side: PlayTeam) => slots[side].flatMap((seat) => seat?.player ?? []);
   const seats = seatTeams(mode, { blue: peopleOf('blue'), red: peopleOf('red') });

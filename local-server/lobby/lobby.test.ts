@@ -296,6 +296,22 @@ describe('the way into a match', () => {
     await a.hears('onDraftEnd', (_, dodger, requeued) => dodger === b.role.name && !requeued);
   });
 
+  test('a party is called once there is room for its match, and those of one address leave some for others', async () => {
+    const crowd = await Promise.all(Array.from({ length: 10 }, () => enter()));
+    lobbyOf(running.server).players.get(b.roleId)!.address = 'friend';
+    for (const player of [...crowd, a, b]) {
+      // Of two who came in the same millisecond, either may be called first.
+      wait(0.001);
+      await party('bot_5v5', player);
+      await player.lobby.startQueue();
+    }
+    await b.hears('onReady');
+    await a.hears('onNotice', (code) => code === 'battle_unavailable');
+    expect(a.heard('onReady')).toEqual([]);
+    await crowd[0]!.lobby.declineReady();
+    await a.hears('onReady');
+  });
+
   test('without a battle to go to, the party is told and queued again', async () => {
     serve({ startMatch: () => undefined });
     await soloDraft('match_1v1');

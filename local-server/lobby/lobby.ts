@@ -96,6 +96,8 @@ export interface Ticket {
   party: Party;
   since: number;
   mmr: number;
+  /** Whether the party was told that it has to wait for the end of another match. */
+  knowsOfFullServer?: boolean;
 }
 
 export interface Proposal {

@@ -1,5 +1,6 @@
 import type { DraftLoadout } from '#shared/draft/draft-state';
 import type { MatchSettlementSummary } from '#shared/lobby/lobby-records';
+import type { GameModeDef } from '#shared/matchmaking/game-modes';
 import { noteFault } from '../frame/fault-log';
 import type { Server } from '../frame/server';
 import { showParty, showRoom } from './company';
@@ -16,17 +17,33 @@ import {
 } from './lobby';
 import type { LineUp, LineUpSeat } from './neighbours';
 import { wornSkin } from './profiles';
-import { usualSpells } from './seating';
+import { teamSizeOf, usualSpells } from './seating';
 
 export type SeatPick = DraftLoadout & { heroId: string };
+
+/**
+ * How many heroes one processor core can move in real time, and how many of them may play in matches of one
+ * address. The minions and monsters of a match take as much time as four more.
+ */
+const MOST_HEROES = { altogether: 210, ofAddress: 140, minionsOfMatch: 4 };
+
+/** A match takes its room as soon as it is found, so that nobody chooses a hero for nothing. */
+export function hasRoomFor(mode: GameModeDef, players: readonly Player[]): boolean {
+  const { lobby } = players[0]!;
+  const stages = (['ready', 'draft', 'match'] as const).flatMap((kind) => stagesOf(lobby, kind));
+  const others = stages.map(({ found }) => ({ mode: found.mode, players: playersOf(found) }));
+  const all = [{ mode, players }, ...others];
+  const address = addressOf(players);
+  const ofAddress = all.filter((match) => address && addressOf(match.players) === address);
+  return heroesIn(all) <= MOST_HEROES.altogether && heroesIn(ofAddress) <= MOST_HEROES.ofAddress;
+}
 
 /** Starts the battle with a hero for each seat. Returns whether that was possible. */
 export function launchMatch(found: FoundMatch, picks: readonly SeatPick[]): boolean {
   const { mode, aiTier } = found;
   const { mapMode, ruleset } = mode;
   const players = playersOf(found);
-  const { lobby, regionId, address: firstAddress } = players[0]!;
-  const address = players.every((player) => player.address === firstAddress) ? firstAddress : undefined;
+  const { lobby, regionId } = players[0]!;
   const seats = found.seats.map(({ player, side, avatarHeroId, ...seat }, index): LineUpSeat => {
     const { skinId, spells = usualSpells(mode, seat.lane), ...pick } = picks[index]!;
     const owner = { roleId: player?.roleId, accountId: player?.accountId };
@@ -39,10 +56,8 @@ export function launchMatch(found: FoundMatch, picks: readonly SeatPick[]): bool
       skinId: wornSkin(player, pick.heroId, skinId),
     };
   });
-  const battle = startBattle(lobby.server, {
-    ...{ regionId, modeId: mode.id, mapMode, ruleset, aiTier },
-    ...{ address, seats },
-  });
+  const lineUp = { regionId, modeId: mode.id, mapMode, ruleset, aiTier, seats };
+  const battle = startBattle(lobby.server, lineUp);
   if (!battle) return false;
   const roster = seats.map(({ roleId, accountId, runePageId, buildPresetId, ...entry }) => entry);
   const start = { ...battle, mapMode, ruleset, aiTier, roster };
@@ -83,6 +98,16 @@ export function endLobbyMatch(server: Server, matchId: string, summary?: MatchSe
     if (player.party) showParty(player.party, [player]);
     if (player.room) showRoom(player.room);
   }
+}
+
+function heroesIn(matches: readonly { mode: GameModeDef }[]): number {
+  return matches.reduce((sum, { mode }) => sum + 2 * teamSizeOf(mode) + MOST_HEROES.minionsOfMatch, 0);
+}
+
+/** The network address of all players, if they share one. */
+function addressOf(players: readonly Player[]): string | undefined {
+  const [first, ...others] = new Set(players.map(({ address }) => address));
+  return others.length === 0 ? first : undefined;
 }
 
 function startBattle(server: Server, lineUp: LineUp) {

@@ -3,7 +3,8 @@ import type { BotTierId } from '#core/bots/difficulty/tier-profiles';
 import type { PlayTeam } from '#core/model/basics';
 import { GAME_MODE_OPTIONS } from '#shared/matchmaking/game-modes';
 import { MATCHMAKING_CONFIG } from '#shared/matchmaking/matchmaking-config';
-import { type FoundMatch, type Lobby, type Player, stagesOf, type Ticket } from './lobby';
+import { type FoundMatch, type Lobby, type Player, stagesOf, type Ticket, tell } from './lobby';
+import { hasRoomFor } from './matches';
 import { botWaitSec } from './queue';
 import { proposeMatch } from './ready-check';
 import { seatTeams, teamSizeOf } from './seating';
@@ -41,8 +42,13 @@ function gather(first: Ticket, waiting: readonly Ticket[], waitedSec: number): F
     smaller.push(...ticket.party.members);
     tickets.push(ticket);
   }
-  const people = teams.blue.length + teams.red.length;
-  if (people < 2 * size && waitedSec < botWaitSec(mode, people)) return undefined;
+  const people = [...teams.blue, ...teams.red];
+  if (people.length < 2 * size && waitedSec < botWaitSec(mode, people.length)) return undefined;
+  if (!hasRoomFor(mode, people)) {
+    if (!first.knowsOfFullServer) tell(members, { t: 'notice', code: 'battle_unavailable' });
+    first.knowsOfFullServer = true;
+    return undefined;
+  }
   const tier = aiTier ?? (mode.difficulties?.length === 1 ? mode.difficulties[0]! : botsFor(tickets));
   return { id: randomUUID(), mode, aiTier: tier, tickets, seats: seatTeams(mode, teams) };
 }

@@ -11,7 +11,7 @@ import type { Server } from '../frame/server';
  * `start`.
  */
 export interface LobbyNeighbours {
-  /** Starts a battle and later calls `endLobbyMatch`, however it ends. Returns nothing if there is no room for one. */
+  /** Starts a battle and later calls `endLobbyMatch`, however it ends. */
   startMatch(lineUp: LineUp): { matchId: string; wsPath: string } | undefined;
   /** `points` count from the bottom of the ladder, those of `rank` only within a division. */
   standingOf(roleId: string): { rank: RankRecord | null; mmr: number; points: number };
@@ -38,8 +38,6 @@ export interface LineUp {
   mapMode: string;
   ruleset: string;
   aiTier: BotTierId;
-  /** The network address of all its players, if they share one. */
-  address?: string;
   seats: LineUpSeat[];
 }
 

@@ -43,7 +43,7 @@ export function openBattle(
     }),
   );
   const { regionId } = people.blue[0]!.role;
-  return arenaOf(server).open({ regionId, modeId, mapMode, ruleset, aiTier: 'normal', seats })!;
+  return arenaOf(server).open({ regionId, modeId, mapMode, ruleset, aiTier: 'normal', seats });
 }
 
 /** A plain battle socket that has introduced itself. */
