@@ -7,6 +7,7 @@ import type { Call } from '../frame/subject';
 import type { CheckKind, CheckReply, CheckRequest, Checks, Verdict } from './check-thread';
 import { startTsWorker } from './ts-worker';
 
+/** Pending requests of one kind. Trials are counted apart, because they do not wait for matches. */
 const MOST_WAITING = { altogether: 40, ofAddress: 10 };
 /**
  * Counted from the start of the check. A match of one hour takes about a minute on an idle machine, but running
@@ -29,8 +30,8 @@ interface Waiting {
 class Checker {
   private thread: Worker | undefined;
   private readonly waiting = new Map<number, Waiting>();
-  /** The pending requests, with their addresses. */
-  private readonly claimants = new Map<string, string>();
+  /** The accounts with pending requests, and their addresses. */
+  private readonly claimants = { stage: new Map<string, string>(), match: new Map<string, string>() };
   private isReplaying = false;
   private readonly matchLines = { trusted: new FairLine<() => void>(), doubted: new FairLine<() => void>() };
   private readonly doubted = new Set<string>();
@@ -53,17 +54,17 @@ class Checker {
     kind: Kind,
     ...evidence: Parameters<Checks[Kind]>
   ): Promise<Verdict<Kind> | undefined> {
-    const claimant = `${kind}:${accountId}`;
-    if (this.claimants.has(claimant)) refuse('RATE_LIMITED', { seconds: 30 });
-    const ofAddress = [...this.claimants.values()].filter((other) => other === address);
-    if (this.claimants.size >= MOST_WAITING.altogether || ofAddress.length >= MOST_WAITING.ofAddress)
+    const claimants = this.claimants[kind];
+    if (claimants.has(accountId)) refuse('RATE_LIMITED', { seconds: 30 });
+    const ofAddress = [...claimants.values()].filter((other) => other === address);
+    if (claimants.size >= MOST_WAITING.altogether || ofAddress.length >= MOST_WAITING.ofAddress)
       refuse('SERVICE_UNAVAILABLE');
-    this.claimants.set(claimant, address);
+    claimants.set(accountId, address);
     try {
       const ask = () => this.ask(kind, evidence);
       return await (kind === 'match' ? this.inTurn({ accountId, address }, ask) : ask());
     } finally {
-      this.claimants.delete(claimant);
+      claimants.delete(accountId);
     }
   }
 
