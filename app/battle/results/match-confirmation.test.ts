@@ -3,6 +3,7 @@ import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { useBattle } from '#app/battle/battle-model';
 import { endMatch } from '#app/battle/session/match-ending';
+import { loadEvents, useEvents } from '#app/economy/events/events-model';
 import { playOnDevice } from '#battle/testing/device-player';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { API_ERROR_CODES } from '#shared/account/error-codes';
@@ -32,6 +33,7 @@ test('a match counts for the account with which it began, even if that has signe
 test('a match waits on the device while the server is down or requests fail before or during the response, and is paid once, with a message in the next battle', async () => {
   await server.pagePlayer();
   const { jade = 0 } = (await apiClient.assets()).balances;
+  await loadEvents();
   server.server.clock.advance(600_000);
   const { origin } = apiClient.device;
   apiClient.device.origin = 'http://127.0.0.1:1';
@@ -59,6 +61,7 @@ test('a match waits on the device while the server is down or requests fail befo
   expect(confirmation()).toMatchObject({ modeId: 'bot_1v1' });
   expect(toastStore.getState()?.text).toMatch(/金币 \+\d+/);
   expect(useAccount.getState().profile.jade).toBeGreaterThan(jade);
+  await vi.waitFor(() => expect(useEvents.getState().board?.tasks[0]?.progress).toBe(1));
   expect((await apiClient.assets()).balances).toEqual(paid);
   expect(localStorage.getItem('vantor_rift_unconfirmed_matches_v1')).toBe('[]');
 });

@@ -6,6 +6,7 @@ import { apiClient } from '#app/account/api-client';
 import { isApiError } from '#app/account/api-error';
 import { useBattle } from '#app/battle/battle-model';
 import { confirmationNote } from '#app/battle/results/result-rewards';
+import { loadEvents, useEvents } from '#app/economy/events/events-model';
 import { isPageOutdated } from '#app/release/updater';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { encodeBase64 } from '#core/kernel/base64';
@@ -103,6 +104,8 @@ async function send(match: DeviceMatch): Promise<unknown> {
     note(match, reply.match);
     setBalances(reply.balances);
     void refreshAccountData();
+    // The player may already be looking at his tasks.
+    if (useEvents.getState().board) void loadEvents();
     if (!isOnScreen(match)) announce(reply.match);
   } catch (error) {
     if (!isVerdict(error)) {
