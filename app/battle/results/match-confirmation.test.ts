@@ -66,6 +66,15 @@ test('a match waits on the device while the server is down or requests fail befo
   expect(localStorage.getItem('vantor_rift_unconfirmed_matches_v1')).toBe('[]');
 });
 
+test('whoever has left the results before a match is confirmed reads why it has paid nothing', async () => {
+  const { accountId } = await server.pagePlayer();
+  server.server.clock.advance(60_000);
+  useBattle.setState({ launch: null });
+  const short = playOnDevice({ modeId: 'classic_1v1', seed: SEED, aiTier: 'novice' }, { minutes: 1 });
+  confirmMatch(short.played!, accountId);
+  await vi.waitFor(() => expect(toastStore.getState()?.text).toBe('对局已确认：对局过短，没有奖励'));
+});
+
 test('twenty matches of each account wait on a device that can store them, and the player is told if one must go', async () => {
   const { accountId } = await server.pagePlayer();
   apiClient.setSession(undefined);

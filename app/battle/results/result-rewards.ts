@@ -1,6 +1,6 @@
 import type { Confirmation } from '#app/battle/results/match-confirmation';
 import type { MatchResultRow } from '#app/battle/results/match-rows';
-import type { MatchPayout } from '#shared/account-api/matches';
+import type { MatchPayout, MatchPlayerStat } from '#shared/account-api/matches';
 import { say } from '#ui/language/i18n';
 
 /** Only shows rewards that were actually given; mastery and brave points only come from a server. */
@@ -48,4 +48,10 @@ export function confirmationNote(confirmation: Confirmation | undefined): string
     default:
       return undefined;
   }
+}
+
+/** A custom room never pays, which needs no reason. */
+export function unpaidNote(unpaidFor: MatchPlayerStat['unpaidFor']): string | undefined {
+  if (unpaidFor === 'absence') return say('离场过久，没有奖励', 'away too long for rewards');
+  return unpaidFor === 'shortness' ? say('对局过短，没有奖励', 'too short for rewards') : undefined;
 }

@@ -1,13 +1,13 @@
 import { formatThousandsK, SIDE_TONES } from '#app/battle/hud/hud-texts';
 import { EarnedInBrief } from '#app/battle/results/earned.tsx';
 import { percentOf, sumOf } from '#app/battle/results/match-rows';
+import { unpaidNote } from '#app/battle/results/result-rewards';
 import type { ResultView } from '#app/battle/results/result-view';
 import { TEAM_CRESTS } from '#app/battle/results/result-words';
 import { DataRow, ScoreRow } from '#app/battle/results/score-rows.tsx';
 import { StageFrame } from '#app/battle/results/stage-frame.tsx';
 import type { PlayTeam } from '#core/model/basics';
 import { QUICK_MATCHES_PER_DAY } from '#shared/matchmaking/ranked-config';
-import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { Badge } from '#ui/marks/badge.tsx';
@@ -16,11 +16,6 @@ import { Picture } from '#ui/pictures/picture.tsx';
 import { rankLabel } from '#ui/rank/rank-label';
 import text from '#ui/theme/text.module.css';
 import styles from './scorecard.module.css';
-
-const UNPAID: Record<'absence' | 'shortness', TextPair> = {
-  absence: ['离场过久，没有奖励', 'away too long for rewards'],
-  shortness: ['对局过短，没有奖励', 'too short for rewards'],
-};
 
 export function Scorecard(view: ResultView) {
   const {
@@ -44,7 +39,7 @@ export function Scorecard(view: ResultView) {
         `今日速胜已满 ${QUICK_MATCHES_PER_DAY} 场，胜新人不计胜点`,
         `no LP from newcomers after ${QUICK_MATCHES_PER_DAY} quick wins`,
       )
-    : unpaidFor && unpaidFor !== 'custom_room' && say(...UNPAID[unpaidFor]);
+    : unpaidNote(unpaidFor);
   const heading = (
     <>
       <h1 className={text.lettering}>{outcomeOf(view)}</h1>
