@@ -91,7 +91,7 @@ test('a code leads to its party or room, wherever it is typed', async () => {
   const [party] = await friend.hears('onParty', (party) => party);
   await enterRoom(lobbyClient.joinCustomRoom(party!.code));
   expect(shown()).toEqual({ screen: 'party', panel: null, code: party!.code });
-  await expect(lobbyClient.joinCustomRoom('1')).rejects.toThrow('房间不存在');
+  await expect(lobbyClient.joinCustomRoom('1')).rejects.toThrow('当前大区没有这个房间');
 });
 
 test('a late answer about a party does not end the match or trial that the player has begun meanwhile', async () => {

@@ -47,7 +47,7 @@ export function SearchView({
           items={found}
           keyOf={({ roleId }) => roleId}
           className={layout.fill}
-          empty={<Empty glyph="search" title={say('未寻得此人', 'No player found')} />}
+          empty={<Empty glyph="search" title={say('当前大区未寻得此人', 'No player found in your region')} />}
         >
           {(player) => (
             <PlayerRow player={player} size={40}>
