@@ -24,7 +24,7 @@ async function openDialog(props: Partial<AccountDialogProps> = {}) {
 it('validates before registering, and offers to continue if signing in fails afterwards', async () => {
   const client = local.openPage();
   const onEnter = vi.fn().mockRejectedValue(new Error('no role'));
-  const { submit, state } = await openDialog({ onEnter });
+  const { model, submit, state } = await openDialog({ onEnter });
   await submit('register', { username: 'swordsman', ...SECRET, repeat: 'another-1' });
   expect(state()).toMatchObject({ error: '两次输入的密码不一致', fields: { username: 'swordsman' } });
   await submit('register', { username: 'swordsman', ...SECRET, nickname: '<剑>' });
@@ -36,6 +36,8 @@ it('validates before registering, and offers to continue if signing in fails aft
     error: 'no role',
     status: expect.stringContaining('登录成功'),
   });
+  await model.continueAccount();
+  expect(onEnter.mock.calls).toEqual([['剑客'], ['剑客']]);
 });
 
 it('enters with the new account if only the answer is lost, at once or when the line is back, instead of finding its name taken', async () => {

@@ -96,7 +96,7 @@ export class AccountDialogModel {
   continueAccount(): Promise<void> {
     return this.act(async () => {
       await apiClient.resumeSession();
-      await this.props.onEnter?.();
+      await this.props.onEnter?.(this.state.fields.nickname);
     });
   }
 
@@ -213,7 +213,7 @@ export class AccountDialogModel {
     this.goTo('login', say('已移除本机游客凭据', "This device's guest key was removed."));
   }
 
-  /** If entering the game fails, the player is signed in nevertheless and can try again. */
+  /** If entering the game fails, the player is signed in nevertheless and can try again, under the same name. */
   private async enterAfter(signIn: Promise<unknown>, roleName?: string): Promise<void> {
     await signIn;
     this.set({ fields: {} });
@@ -225,7 +225,7 @@ export class AccountDialogModel {
         "You're signed in, but your character didn't load. Continue with this account.",
       );
       this.goTo('login', apiClient.loggedIn ? status : '');
-      this.set({ account: undefined });
+      this.set({ account: undefined, fields: { nickname: roleName } });
       void this.readAccount();
       throw error;
     }
