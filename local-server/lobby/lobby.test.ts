@@ -6,6 +6,7 @@ import { enterLobby, type LobbyPlayer } from '#server/testing/lobby-player';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
 import { API_ERROR_CODES, type ApiErrorName } from '#shared/account/error-codes';
 import type { VoicePush } from '#shared/lobby/lobby-messages';
+import type { PartyState } from '#shared/lobby/lobby-records';
 import type { MessageParams } from '#shared/text/message-format';
 import { errorMessage } from '#ui/language/error-message';
 import { pushToRole } from '../roles/presence';
@@ -107,6 +108,16 @@ describe('parties', () => {
     await kickPartyMember(a.roleId);
     await a.hears('onNotice', (code) => code === 'party_kicked');
     await a.hears('onParty', (party) => party === null);
+  });
+
+  test('a party sees the new avatar and name of a member', async () => {
+    await party('match_5v5', a, b);
+    const { regionId } = b.role;
+    const mateOf = (party: PartyState | null) => party?.members.find(({ roleId }) => roleId === b.roleId);
+    await b.client.updateProfile({ regionId, avatarHeroId: 'lyra' });
+    await a.hears('onParty', (party) => mateOf(party)?.avatarHeroId === 'lyra');
+    await b.client.renameRole({ regionId, name: 'Paolo' });
+    await a.hears('onParty', (party) => mateOf(party)?.name === 'Paolo');
   });
 
   test('strangers can find a party when it is looking for members', async () => {

@@ -14,6 +14,7 @@ import { refuse } from '../frame/refusal';
 import { dateText, type Server } from '../frame/server';
 import { isLegible, lookOf } from '../frame/shown-text';
 import type { Call } from '../frame/subject';
+import { showChange } from '../lobby/lobby';
 import { amountHeld } from '../wallet/holdings';
 import { applyLedger, type LedgerEntry, wasClaimed } from '../wallet/ledger';
 import { giveWelcomeGift } from '../wallet/welcome-gift';
@@ -92,6 +93,7 @@ export function renameRole(owner: RoleOwner, { regionId, name }: { regionId: str
   const { cost, ...payment } = renamePayment(owner, role.roleId);
   const balances = applyLedger(server, { accountId, reason: 'rename', ...payment });
   server.db.run('UPDATE roles SET name = ?, look = ? WHERE id = ?', name, lookOf(name), role.roleId);
+  showChange(server, role.roleId);
   return { role: { ...role, name }, balances, cost };
 }
 
@@ -108,6 +110,7 @@ export function dressRole(owner: RoleOwner, regionId: string, looks: Partial<Rol
     'UPDATE roles SET avatar_hero_id = ?, avatar_frame = ?, equipped_title = ?, signature = ? WHERE id = ?',
     ...[role.avatarHeroId, role.avatarFrame, role.equippedTitle, role.signature, role.roleId],
   );
+  showChange(server, role.roleId);
   return role;
 }
 
