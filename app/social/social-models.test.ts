@@ -226,7 +226,8 @@ test('a profile keeps what the server accepted and another device has changed, a
   const callingCard = { playTime: '午间摸鱼上分', tags: ['保护射手'], lanes: ['top'] };
   await apiClient.updateLoadout({ callingCard });
   model.updateCard({ lanes: ['bot'] });
-  await model.saveLooks({ avatarFrame: 'epic', signature: '征战曜岚，曜岚' });
+  model.editLooks({ signature: '征战曜岚，曜岚' });
+  await model.saveLooks({ avatarFrame: 'epic' });
   await model.saveLooks({ equippedTitle: 'title_mvp' });
   const profile = model.store.getState();
   expect(profile.looks).toMatchObject({

@@ -45,8 +45,9 @@ export class ProfileModel {
   readonly store: StoreApi<ProfileState>;
   private readonly regionId = useAccount.getState().profile.regionId;
   private lastSave = Promise.resolve();
-  /** Changed in this window. Another device may have changed the rest of the card. */
+  /** Changed in this window. Another device may have changed the rest of the card or the looks. */
   private readonly cardChanges: Partial<LocalCallingCard> = {};
+  private lookChanges: Partial<RoleLooks> = {};
 
   constructor() {
     const { profile } = useAccount.getState();
@@ -72,14 +73,13 @@ export class ProfileModel {
   /** Loads all parts independently. If one fails, its old value is kept. */
   async load(): Promise<void> {
     if (!apiClient.loggedIn) return;
-    const { setState: set, getState } = this.store;
-    const { looks } = getState();
+    const { setState: set } = this.store;
     set({ loading: true });
     await Promise.allSettled([
       apiClient
         .roleMe(this.regionId)
         .catch(() => apiClient.roleMe())
-        .then(({ role }) => this.wear(role, looks)),
+        .then(({ role }) => this.wear(role)),
       apiClient
         .rankMe(this.regionId)
         .then(({ rank, ...season }) => set({ rankDetail: { ...rank, ...season } })),
@@ -99,6 +99,7 @@ export class ProfileModel {
   }
 
   editLooks(change: Partial<RoleLooks>): void {
+    Object.assign(this.lookChanges, change);
     this.store.setState(({ looks }) => ({ looks: { ...looks, ...change } }));
   }
 
@@ -108,12 +109,14 @@ export class ProfileModel {
     if (!apiClient.loggedIn) return showToast(previewNote('个人资料'));
     const run = async () => {
       try {
-        const { role } = await apiClient.updateProfile({ regionId: this.regionId, ...change });
-        this.store.setState({ role });
+        const changes = { ...this.lookChanges, ...change };
+        const { role } = await apiClient.updateProfile({ regionId: this.regionId, ...changes });
+        this.wear(role);
         shareRole(role);
         return ['个人资料已保存并同步！', 'Profile saved & synced!'] as const;
       } catch (error) {
-        this.editLooks(looksOf(this.store.getState().role ?? useAccount.getState().profile));
+        this.lookChanges = {};
+        this.store.setState(({ role }) => ({ looks: looksOf(role ?? useAccount.getState().profile) }));
         throw error;
       }
     };
@@ -151,13 +154,8 @@ export class ProfileModel {
     });
   }
 
-  /** Changes made by the player in the meantime are newer than the reply. */
-  private wear(role: RoleRecord, before: RoleLooks): void {
-    this.store.setState(({ looks }) => ({
-      role,
-      name: role.name,
-      looks: looks === before ? looksOf(role) : looks,
-    }));
+  private wear(role: RoleRecord): void {
+    this.store.setState({ role, name: role.name, looks: { ...looksOf(role), ...this.lookChanges } });
   }
 
   private async readCard(): Promise<void> {
