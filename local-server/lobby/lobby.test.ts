@@ -14,6 +14,7 @@ import { presenceOf, takeAttendance } from './attendance';
 import { lobbyOf } from './lobby';
 import { endLobbyMatch, noteArrival } from './matches';
 import { type LineUp, type LobbyNeighbours, serveLobby } from './neighbours';
+import { regroupVoice } from './voice-relay';
 
 let running: TestServer;
 let entered: LobbyPlayer[];
@@ -540,6 +541,10 @@ describe('what players hear of each other', () => {
     b.lobby.subscribeVoice((push) => pushes.push(push));
     for (const { lobby } of [a, b]) await lobby.call({ t: 'voice.join', scope: 'match', muted: true });
     await signal('as a stranger');
+    await a.lobby.createCustomRoom('1v1', 'match');
+    await b.lobby.joinCustomRoom((await a.hears('onCustomRoom'))[0]!.roomCode);
+    regroupVoice(lobbyOf(running.server));
+    await signal('as an opponent');
     await party('match_5v5', a, b);
     await vi.waitFor(() =>
       expect(pushes.at(-1)).toMatchObject({ peers: [{ roleId: b.roleId }, { roleId: a.roleId }] }),

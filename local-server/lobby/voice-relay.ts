@@ -52,13 +52,17 @@ export function regroupVoice({ players }: Lobby): void {
   }
 }
 
-/** From the draft on, the team. Before that, and always for the scope "party", the party or room. */
+/**
+ * From the draft on, the team. Before that, and always for the scope "party", the party. In a custom room, the player's
+ * side: after a match, opponents still talk about each other.
+ */
 function voiceRoomOf(player: Player, scope: string): string {
   const { stage, party, room, roleId } = player;
-  const hasTeam = scope !== 'party' && (stage?.kind === 'draft' || stage?.kind === 'match');
-  return hasTeam
-    ? `${stage.found.id}:${seatOf(stage.found, player).side}`
-    : (party?.partyId ?? room?.roomId ?? roleId);
+  if (scope !== 'party' && (stage?.kind === 'draft' || stage?.kind === 'match'))
+    return `${stage.found.id}:${seatOf(stage.found, player).side}`;
+  if (!room) return party?.partyId ?? roleId;
+  const isBlue = room.slots.blue.some((seat) => seat?.player === player);
+  return `${room.roomId}:${isBlue ? 'blue' : 'red'}`;
 }
 
 function isSpeaker(player: Player): player is Speaker {
