@@ -203,13 +203,16 @@ test.each([
   expect(toast()).toBeUndefined();
 });
 
-test('whoever talks to the party goes on in the lobby, until the party is gone', async () => {
+test.each([
+  ['the party is gone', () => push.onParty(null)],
+  ['he plays on in another tab', () => push.onKicked('replaced')],
+])('whoever talks to the party goes on in the lobby, until %s', async (_, end) => {
   push.onParty(PARTY);
   showScreen('party');
   await teamVoice.setMode('listen', 'party');
   for (const screen of ['title', 'ranked_hall'] as const) showScreen(screen);
   expect(teamVoice.getSnapshot().connected).toBe(true);
-  push.onParty(null);
+  end();
   expect(teamVoice.getSnapshot().connected).toBe(false);
 });
 

@@ -9,6 +9,7 @@ import { useInscriptions } from '#app/collection/inscriptions/inscription-model'
 import { noteSearch, tellSearchEnd, withFarewell } from '#app/lobby/queue/search-end';
 import { sendUnsentWorld } from '#app/lobby/unsent-world';
 import { lobbyClient } from '#app/online/link/lobby-client';
+import { endTeamVoice } from '#app/online/voice/team-voice';
 import { addChatLine, useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import {
@@ -142,6 +143,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       showToast(reason);
       return;
     }
+    endTeamVoice();
     // Search, draft and party go on there. Whoever reconnects here is sent them again.
     useLobby.setState({ queue: null, readyCheck: null, onlineDraft: null, draftChat: [], leftParty: null });
     leaveScreen('online_draft');
