@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { TeamVoiceChat } from '#app/online/voice/team-voice-chat';
 import { enterLobby, type LobbyPlayer } from '#server/testing/lobby-player';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
+import { toastStore } from '#ui/layers/toast-store';
 
 /*
  * These tests cover only the connection. The tour's route "voice" tests in a browser whether sound arrives.
@@ -67,7 +68,8 @@ test('when the headset is switched off, the player talks through another microph
   expect([voice.getSnapshot().muted, headset.stop.mock.calls.length]).toEqual([false, 1]);
   getUserMedia.mockRejectedValue(new Error('none'));
   builtIn.onended?.();
-  await vi.waitFor(() => expect(voice.getSnapshot()).toMatchObject({ mode: 'listen', micAvailable: false }));
+  await vi.waitFor(() => expect(toastStore.getState()?.text).toContain('仅收听'));
+  expect(voice.getSnapshot()).toMatchObject({ mode: 'listen', micAvailable: false });
 });
 
 test('voice that was switched on without a connection joins with the next welcome', async () => {

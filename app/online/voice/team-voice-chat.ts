@@ -3,6 +3,7 @@ import { captureMicrophone, type Microphone } from '#app/online/voice/microphone
 import { VoiceMesh } from '#app/online/voice/voice-mesh';
 import type { VoicePeer } from '#shared/lobby/lobby-messages';
 import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
 
 /** Not connected, only listening, talking while a button or key is held, or always talking. */
 export type VoiceMode = 'off' | 'listen' | 'ptt' | 'open';
@@ -139,10 +140,11 @@ export class TeamVoiceChat {
   }
 
   /** The device may have another one. */
-  private readonly replaceMicrophone = (): void => {
+  private readonly replaceMicrophone = async (): Promise<void> => {
     this.microphone?.release();
     this.microphone = undefined;
-    if (this.scope !== null) void this.setMode(this.mode, this.scope);
+    if (this.scope !== null) await this.setMode(this.mode, this.scope);
+    if (this.statusNote) showToast(this.statusNote);
   };
 
   private readonly noteSpeech = (hearsSpeech: boolean): void => {
