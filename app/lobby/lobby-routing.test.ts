@@ -243,13 +243,16 @@ test('after a lost line, open windows load again, because nobody told them of ch
   expect(reasons()).toEqual(before.map((count) => count + 1));
 });
 
-test('chats keep their last lines, and count what the drawer does not show', () => {
+test('chats keep their last lines, count what the drawer does not show, and open at what the party said', () => {
   openChatDrawer('world');
   for (let line = 0; line < 200; line++) {
     for (const channel of ['party', 'world', 'sect', 'custom']) push.onChat({ channel } as LobbyChatLine);
   }
   const { partyChat, worldChat, unreadChat } = lobby();
-  expect([partyChat.length, worldChat.length, unreadChat]).toEqual([41, 151, { world: 0, sect: 200 }]);
+  expect([partyChat.length, worldChat.length]).toEqual([41, 151]);
+  expect(unreadChat).toEqual({ party: 200, world: 0, sect: 200 });
+  openNewestChat();
+  expect(lobby().chatDrawer.channel).toBe('party');
 });
 
 test('whispers of others count as unread until they are read, there or in the drawer', () => {

@@ -10,7 +10,7 @@ import { noteSearch, tellSearchEnd, withFarewell } from '#app/lobby/queue/search
 import { sendUnsentWorld } from '#app/lobby/unsent-world';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { endTeamVoice } from '#app/online/voice/team-voice';
-import { addChatLine, useLobby } from '#app/shell/lobby-model';
+import { addChatLine, noteChannelSeen, useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import {
   ADVENTURES,
@@ -177,7 +177,10 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     if (leftParty && leftParty.partyId === party?.partyId) return;
     useLobby.setState({ party, leftParty: null, ...(!party && { queue: null, partyChat: [] }) });
     if (party) dropAnswered(party);
-    else leaveScreen('party');
+    else {
+      noteChannelSeen('party');
+      leaveScreen('party');
+    }
     tellSearchEnd(party);
     if (isLeftOut)
       tell([

@@ -102,13 +102,19 @@ export function openChatDrawer(
   else noteChannelSeen(channel);
 }
 
+/** The lobby shows the newest of these lines: the party's until the player has read them. */
+export function chatInLobby({ unreadChat, partyChat, worldChat }: LobbyState): LobbyChatLine[] {
+  return unreadChat.party ? partyChat : worldChat;
+}
+
 /**
  * Opens the chat at its newest line, which the lobby shows. While others than its partner have written, it opens
  * with everybody's lines.
  */
 export function openNewestChat(): void {
-  const { worldChat, roleId, unreadWhisperers } = useLobby.getState();
-  const line = worldChat.at(-1);
+  const lobby = useLobby.getState();
+  const { roleId, unreadWhisperers } = lobby;
+  const line = chatInLobby(lobby).at(-1);
   const partnerId = line?.fromRoleId === roleId ? line.toRoleId : line?.fromRoleId;
   const isAlone = unreadWhisperers.every((writer) => writer === partnerId);
   openChatDrawer(line?.channel, line?.channel === 'private' && isAlone ? partnerId : undefined);
@@ -144,6 +150,7 @@ export function addChatLine(line: LobbyChatLine): void {
   switch (channel) {
     case 'party':
       useLobby.setState({ partyChat: [...partyChat.slice(-KEPT_TEAM_LINES), line] });
+      if (fromRoleId !== roleId) countUnread(line);
       break;
     case 'draft':
       useLobby.setState({ draftChat: [...draftChat.slice(-KEPT_TEAM_LINES), line] });

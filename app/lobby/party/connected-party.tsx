@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { tellRefusal } from '#app/lobby/lobby-routing';
 import { chooseDifficulty } from '#app/lobby/modes/bot-difficulty.tsx';
@@ -11,7 +12,7 @@ import {
 } from '#app/lobby/party-actions';
 import { useServerStats } from '#app/lobby/queue/use-server-stats';
 import { lobbyClient } from '#app/online/link/lobby-client';
-import { openChatDrawer, useLobby } from '#app/shell/lobby-model';
+import { noteChannelSeen, openChatDrawer, useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { openPanel, showFailure, showScreen } from '#app/shell/shell-model';
 import { useI18n } from '#ui/language/use-i18n';
@@ -22,10 +23,13 @@ import { PartyRoomPanel } from './party-room-panel.tsx';
 
 export function ConnectedParty() {
   const { say } = useI18n();
-  const { party, roleId, partyChat, queue, readyCheck, line } = useLobby();
+  const { party, roleId, partyChat, unreadChat, queue, readyCheck, line } = useLobby();
   const { friends, regionId } = useAccount();
   const serverStats = useServerStats();
   const isQueuing = queue !== null;
+  useEffect(() => {
+    if (unreadChat.party) noteChannelSeen('party');
+  }, [unreadChat]);
   if (!party)
     return (
       <Screen title={say('组队开黑', 'Party')} onBack={() => showScreen('title')}>

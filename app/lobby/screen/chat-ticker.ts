@@ -10,11 +10,19 @@ import type { LobbyProps } from './lobby-props';
 type Prefixes = { world: string } & Partial<Record<LobbyChatChannel, string>>;
 
 const PREFIXES: Record<ControlMode, Prefixes> = {
-  pc: { world: '【传音】', recruit: '【招募】', sect: '【宗门】', private: '【密语】', system: '【天书】' },
+  pc: {
+    world: '【传音】',
+    recruit: '【招募】',
+    sect: '【宗门】',
+    party: '【队伍】',
+    private: '【密语】',
+    system: '【天书】',
+  },
   mobile: {
     world: '【综合】',
     recruit: '【招募】',
     sect: '【宗门】',
+    party: '【队伍】',
     private: '【私聊】',
     system: '【传闻】',
   },
@@ -23,6 +31,7 @@ const ENGLISH_PREFIXES: Prefixes = {
   world: '[World] ',
   recruit: '[Recruit] ',
   sect: '[Sect] ',
+  party: '[Party] ',
   private: '[Whisper] ',
   system: '[News] ',
 };

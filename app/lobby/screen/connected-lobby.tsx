@@ -6,7 +6,7 @@ import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { inviteFriend, openParty } from '#app/lobby/party-actions';
 import { useServerStats } from '#app/lobby/queue/use-server-stats';
-import { hasMates, openNewestChat, useLobby } from '#app/shell/lobby-model';
+import { chatInLobby, hasMates, openNewestChat, useLobby } from '#app/shell/lobby-model';
 import { selectHero, selectSkin, useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import { useEachDay } from '#app/shell/use-each-day';
@@ -45,7 +45,7 @@ export function ConnectedLobby() {
           Object.values(lobby.unreadChat).reduce((sum, count) => sum + count, 0),
         )}
         eventBadgeCount={badges.events}
-        latestChatTickers={useLobby((lobby) => lobby.worldChat)}
+        latestChatTickers={useLobby(chatInLobby)}
         isModalOpen={hasPanel || isAsked}
         onSelectHero={selectHero}
         onSelectSkin={selectSkin}
