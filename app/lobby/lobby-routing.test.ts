@@ -87,6 +87,7 @@ test.each([
   const tellDraft = () => push.onDraft({} as DraftView, 'match_5v5', []);
   useLobby.setState({ party: PARTY });
   tellDraft();
+  push.onChat({ channel: 'draft' } as LobbyChatLine);
   push.onDisconnected();
   vi.advanceTimersByTime(25_000);
   expect(screen()).toBe('online_draft');
@@ -94,7 +95,9 @@ test.each([
     push.onWelcome({ roleId: '1', accountId: '1', name: '', serverTime: Date.now() });
   if (fate === 'told of again') tellDraft();
   vi.advanceTimersByTime(fate === 'over meanwhile' ? 2000 : 5000);
-  expect([screen(), lobby().onlineDraft !== null]).toEqual([after, after === 'online_draft']);
+  const goesOn = after === 'online_draft';
+  expect([screen(), lobby().onlineDraft !== null]).toEqual([after, goesOn]);
+  expect(lobby().draftChat).toHaveLength(goesOn ? 1 : 0);
   // A bot may have played and lost the match meanwhile.
   if (fate === 'over meanwhile') expect(toast()).toContain('结果见个人战绩');
 });

@@ -123,12 +123,11 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       customRoom: null,
       queue: null,
       readyCheck: null,
-      draftChat: [],
       rttMs: null,
     });
     useAccount.setState({ pingMs: null });
     unlessDraftIsTold(PLACE_KEPT_MS, () => {
-      useLobby.setState({ onlineDraft: null });
+      useLobby.setState({ onlineDraft: null, draftChat: [] });
       leaveScreen('online_draft');
       tell([
         '与服务器实时连接已断开，当前选人已中断，请重新匹配',
