@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { TeamVoiceChat } from '#app/online/voice/team-voice-chat';
+import { VoiceConnection } from '#app/online/voice/voice-connection';
 import { enterLobby, type LobbyPlayer } from '#server/testing/lobby-player';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { toastStore } from '#ui/layers/toast-store';
@@ -100,4 +101,20 @@ test('whoever talks in the party talks to the team once the match begins', async
     ['party', 'match'],
     'listen',
   ]);
+});
+
+test('a mate counts as out of reach only if there never was a connection, not if his page sleeps', () => {
+  const link = {} as { connectionState: string; onconnectionstatechange: (() => void) | null };
+  vi.stubGlobal('Audio', class {});
+  vi.stubGlobal('RTCPeerConnection', function open() {
+    return link;
+  });
+  const onFailure = vi.fn();
+  new VoiceConnection(() => {}, onFailure);
+  const failures = ['connecting', 'failed', 'connected', 'disconnected', 'failed'].map((connectionState) => {
+    link.connectionState = connectionState;
+    link.onconnectionstatechange?.();
+    return onFailure.mock.calls.length;
+  });
+  expect(failures).toEqual([0, 1, 1, 1, 1]);
 });

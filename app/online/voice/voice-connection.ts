@@ -16,7 +16,16 @@ export class VoiceConnection {
   private readonly output = new Audio();
   private track: MediaStreamTrack | null = null;
 
-  constructor(private readonly signal: (payload: VoiceSignalPayload) => void) {
+  /** `onFailure` is called if the two networks don't let the players through to each other. */
+  constructor(
+    private readonly signal: (payload: VoiceSignalPayload) => void,
+    onFailure: () => void,
+  ) {
+    this.link.onconnectionstatechange = () => {
+      if (this.hasFailed) onFailure();
+      // What is interrupted later, as by a page that sleeps, connects again by itself.
+      if (this.link.connectionState === 'connected') this.link.onconnectionstatechange = null;
+    };
     this.link.onicecandidate = ({ candidate: found }) => {
       if (found)
         signal({
@@ -30,6 +39,10 @@ export class VoiceConnection {
       this.output.srcObject = new MediaStream([track]);
       this.output.play().catch(ignore);
     };
+  }
+
+  get hasFailed(): boolean {
+    return this.link.connectionState === 'failed';
   }
 
   offer(): void {

@@ -1,6 +1,8 @@
 import type { LobbyClient } from '#app/online/link/lobby-client';
 import { VoiceConnection } from '#app/online/voice/voice-connection';
 import type { VoicePeer, VoicePush } from '#shared/lobby/lobby-messages';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
 
 const MAX_EARLY_SIGNALS = 100;
 
@@ -55,12 +57,27 @@ export class VoiceMesh {
     const { currentRoleId } = this.lobby;
     this.peers.set(roleId, peer);
     if (roleId === currentRoleId || this.connections.has(roleId) || !globalThis.RTCPeerConnection) return;
-    const connection = new VoiceConnection((payload) => this.lobby.voiceSignal(roleId, payload));
+    const connection = new VoiceConnection(
+      (payload) => this.lobby.voiceSignal(roleId, payload),
+      () => this.tellFailures(),
+    );
     this.connections.set(roleId, connection);
     connection.speakThrough(this.track);
     connection.setMuted(this.localMutedPeers.has(roleId));
     // In each pair, the player whose id comes later in the alphabet starts the connection.
     if (currentRoleId > roleId) connection.offer();
+  }
+
+  /** Several connections often fail together, and only the last message stays, so each names all of them. */
+  private tellFailures(): void {
+    const unheard = [...this.peers.values()].filter(({ roleId }) => this.connections.get(roleId)?.hasFailed);
+    const names = unheard.map(({ name }) => name);
+    showToast(
+      say(
+        `与 ${names.join('、')} 的语音未能接通，你们听不到彼此`,
+        `No voice connection to ${names.join(', ')}: you can't hear each other`,
+      ),
+    );
   }
 
   private remove(roleId: string): void {
