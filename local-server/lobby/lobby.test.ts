@@ -56,7 +56,7 @@ describe('parties', () => {
     await b.hears('onNotice', (_, params) => params?.partyId === booking[0].partyId);
   });
 
-  test('a page that is loaded again hears what its player was asked, until its host leaves, it was told while free, the player declined or both have met', async () => {
+  test('a page that is loaded again hears what its player was asked, until its host leaves or is blocked, it was told while free, the player declined or both have met', async () => {
     await party('match_5v5', a);
     const asked = async () => {
       const page = await enter(b);
@@ -83,6 +83,10 @@ describe('parties', () => {
     await a.lobby.reserveFriend(b.roleId);
     await party('match_5v5', again, a);
     await a.lobby.leaveParty();
+    expect(await asked()).toBe(0);
+
+    await a.lobby.reserveFriend(b.roleId);
+    serve({ isBlocked: () => true });
     expect(await asked()).toBe(0);
   });
 

@@ -62,7 +62,8 @@ export function reservePlayer(host: Player, roleId: string, modeId?: string): vo
 export function askAgain(guest: Player, since: number): void {
   for (const [hostId, { push, askedAt }] of guest.questions) {
     if (askedAt < since) continue;
-    const isOpen = push.t === 'party.reserved' || push.expiresAt > nowOf(guest);
+    const isBlocked = guest.lobby.neighbours.isBlocked(guest.roleId, hostId);
+    const isOpen = !isBlocked && (push.t === 'party.reserved' || push.expiresAt > nowOf(guest));
     if (isOpen) tell(guest, push);
     if (!isOpen || !guest.stage) guest.questions.delete(hostId);
   }
