@@ -9,6 +9,7 @@ import { AppRoot } from '#app/boot/app-root.tsx';
 import { followBackButton } from '#app/boot/back-button';
 import { followSound } from '#app/boot/screen-sound';
 import { loadBattleScreen, SCREENS } from '#app/boot/screens';
+import { followWakeLock } from '#app/boot/wake-lock';
 import { trackInstallPrompt } from '#app/release/install-prompt';
 import { beginStartUp, keepFirstRelease } from '#app/release/start-up';
 import { hasAutostart, pageOptions } from '#app/shell/page-address';
@@ -24,6 +25,7 @@ async function boot(): Promise<void> {
   followViewport();
   followBackButton();
   followSound();
+  followWakeLock();
   followAccountSession();
   connectAfterGate();
   preloadBattle();
