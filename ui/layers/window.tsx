@@ -7,7 +7,7 @@ import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import styles from './window.module.css';
 
-const DOUBLE_CLICK_MS = 500;
+const STRAY_CLICK_MS = 500;
 
 export interface WindowProps {
   title: string;
@@ -123,7 +123,7 @@ interface ModalProps {
  */
 export function Modal({ onClose, className, ...dialog }: ModalProps) {
   const ref = useWindowKeys(onClose);
-  const guard = useDoubleClickGuard();
+  const guard = useStrayClickGuard();
   return (
     <Layer>
       <div className={styles.stage} data-tone="gold" onClickCapture={guard}>
@@ -142,12 +142,15 @@ export function Modal({ onClose, className, ...dialog }: ModalProps) {
 
 /**
  * A double click opens a window with its first half. The second half was not meant for whatever the window has
- * put under the pointer: it would confirm a question unread, or close it unseen.
+ * put under the pointer: it would confirm a question unread, or close it unseen. Nor were the next taps of
+ * somebody who was typing when the window took the place of the phone's keyboard.
  */
-function useDoubleClickGuard() {
+function useStrayClickGuard() {
   const [openedAt] = useState(() => performance.now());
+  const [wasTyping] = useState(() => globalThis.document?.activeElement?.matches(':read-write'));
   return (event: MouseEvent): void => {
-    if (event.detail < 2 || event.timeStamp - openedAt > DOUBLE_CLICK_MS) return;
+    const isStray = event.detail > 1 || wasTyping;
+    if (!isStray || event.timeStamp - openedAt > STRAY_CLICK_MS) return;
     event.preventDefault();
     event.stopPropagation();
   };
