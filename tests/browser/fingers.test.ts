@@ -50,10 +50,19 @@ test('while a thumb holds a joystick, the other one presses buttons', async () =
     canvas.style.cssText = 'position: absolute; bottom: 0; left: 0; touch-action: none';
     document.querySelector('[data-ui-root]')!.append(canvas);
   });
-  await thumbs.hold(1, { x: 40, y: 360 });
   const { x, y, width, height } = (await page.getByRole('button', { name: 'Window' }).boundingBox())!;
-  await thumbs.hold(2, { x: y + height / 2, y: 390 - x - width / 2 });
-  await thumbs.lift(2);
-  await page.getByRole('dialog').waitFor();
-  await thumbs.lift(1);
+  const button = { x: y + height / 2, y: 390 - x - width / 2 };
+  const joystick = { x: 40, y: 360 };
+  // The joystick may also be grasped during the tap.
+  for (const places of [
+    [joystick, button],
+    [button, joystick],
+  ]) {
+    for (const [finger, place] of places.entries()) await thumbs.hold(finger, place);
+    await thumbs.lift(places.indexOf(button));
+    await page.getByRole('dialog').waitFor();
+    await thumbs.lift(places.indexOf(joystick));
+    await page.keyboard.press('Escape');
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
+  }
 });

@@ -10,15 +10,15 @@ const BUTTONS = 'button, [role="button"], a[href], label, summary';
 export function pressWithSecondFinger(root: HTMLElement): () => void {
   const life = new AbortController();
   const options = { signal: life.signal, passive: false };
-  const waiting = new Map<number, Touch>();
+  const taps = new Map<number, { button: Element; start: Touch; isSecond: boolean }>();
 
   const onStart = (event: TouchEvent): void => {
     const [touch] = event.changedTouches;
     const button = touch && buttonUnder(touch);
-    const isCanvasHeld = [...event.touches].some(({ target }) => target instanceof HTMLCanvasElement);
-    if (!button || !isCanvasHeld) return;
-    if (isInList(button, root)) {
-      waiting.set(touch.identifier, touch);
+    if (!button) return;
+    const isSecond = isCanvasHeld(event);
+    if (!isSecond || isInList(button, root)) {
+      taps.set(touch.identifier, { button, start: touch, isSecond });
       return;
     }
     if (event.cancelable) event.preventDefault();
@@ -26,18 +26,23 @@ export function pressWithSecondFinger(root: HTMLElement): () => void {
   };
   const onEnd = (event: TouchEvent): void => {
     for (const touch of event.changedTouches) {
-      const start = waiting.get(touch.identifier);
-      if (!start) continue;
-      waiting.delete(touch.identifier);
+      const tap = taps.get(touch.identifier);
+      taps.delete(touch.identifier);
+      // The other thumb may also have come to the joystick during the tap.
+      if (!tap || !(tap.isSecond || isCanvasHeld(event))) continue;
       if (event.cancelable) event.preventDefault();
-      const way = Math.hypot(touch.clientX - start.clientX, touch.clientY - start.clientY);
-      if (way < SLOP_PX) press(buttonUnder(start)!, touch);
+      const way = Math.hypot(touch.clientX - tap.start.clientX, touch.clientY - tap.start.clientY);
+      if (way < SLOP_PX) press(tap.button, touch);
     }
   };
   root.addEventListener('touchstart', onStart, options);
   root.addEventListener('touchend', onEnd, options);
-  root.addEventListener('touchcancel', () => waiting.clear(), options);
+  root.addEventListener('touchcancel', () => taps.clear(), options);
   return () => life.abort();
+}
+
+function isCanvasHeld({ touches }: TouchEvent): boolean {
+  return [...touches].some(({ target }) => target instanceof HTMLCanvasElement);
 }
 
 function buttonUnder({ target }: Touch): Element | null {
