@@ -131,6 +131,7 @@ function Timeline() {
           onChange={(event) => setScrubMs(event.target.valueAsNumber)}
           onKeyUp={commit}
           onBlur={commit}
+          onPointerCancel={() => setScrubMs(undefined)}
           // Gives the keyboard focus back to the battle.
           onPointerUp={(event) => {
             commit();
