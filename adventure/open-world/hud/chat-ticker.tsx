@@ -30,7 +30,7 @@ export function ChatTicker({ open, snapshot }: Pick<WorldPanelProps, 'open' | 's
   );
 }
 
-/** How long a touch screen, which has less room, shows the latest message. */
+/** How long a touch screen or a small window, which have less room, show the latest message. */
 const NEWS_MS = 8000;
 
 /** Between the buttons of the header, or below them if the player's company is shown there. */

@@ -72,6 +72,8 @@ export function WorldHud({ open, isTouch, onExit, onOpenSettings }: WorldHudProp
   const { snapshot, region: state, panel, scheme } = useStore(open.store);
   const [hud, setHud] = useState<HTMLElement | null>(null);
   const header = useWorldHudHeaderLayout(hud);
+  // Above the skills of a narrow window, the chat would cover the shop if the window is low, too.
+  const isCramped = isTouch || (header.width <= 1260 && header.height <= 540);
   const { region, player } = snapshot;
   useEffect(() => {
     if (hud) open.scene.coveredRects = listCoveredRects(hud);
@@ -93,7 +95,7 @@ export function WorldHud({ open, isTouch, onExit, onOpenSettings }: WorldHudProp
         )}
         {!player.alive && <Fallen respawnSec={player.respawnTimer} />}
         {!isTouch && <WorldSkillBar {...{ open, snapshot, scheme }} />}
-        {isTouch ? <ChatNews {...{ open, snapshot, header }} /> : <ChatTicker {...{ open, snapshot }} />}
+        {isCramped ? <ChatNews {...{ open, snapshot, header }} /> : <ChatTicker {...{ open, snapshot }} />}
       </div>
       {isTouch && <HudActionButtons hud={open.view.touchHud} actions={listActions(open, say)} />}
       {panel && <WorldPanel {...{ open, snapshot, panel, onExit, onOpenSettings }} />}
