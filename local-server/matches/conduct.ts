@@ -17,7 +17,7 @@ import { readMatchDetail } from './history';
 
 /* Likes and reports between the players of a match. */
 
-const DESERTION = { minSec: 120, minShare: 1 / 3, creditLost: 5 };
+const DESERTION = { minSec: 120, minShare: 1 / 3, enoughShare: 1 / 2, creditLost: 5 };
 const FULL_CREDIT = 100;
 
 /** Matches that end earlier may not count as played. */
@@ -40,11 +40,13 @@ export const PUNISHMENT = {
   en: `${DESERTION.creditLost} credit points deducted`,
 };
 
+/** Most of a match is always enough, because duels can end before anybody has been absent for long. */
 export function hasDeserted(
   { absentSec }: Pick<MatchPlayerStat, 'absentSec'>,
   { durationSec }: Pick<MatchDetail, 'durationSec'>,
 ): boolean {
-  return absentSec >= Math.max(DESERTION.minSec, durationSec * DESERTION.minShare);
+  const { minSec, minShare, enoughShare } = DESERTION;
+  return absentSec > Math.min(durationSec * enoughShare, Math.max(minSec, durationSec * minShare));
 }
 
 /**

@@ -1,6 +1,7 @@
 import { afterAll, expect, test } from 'vitest';
 import { playMatch } from '../testing/acquaintances';
 import { startTestServer } from '../testing/test-server';
+import { hasDeserted } from './conduct';
 import { openSeason } from './ladder';
 import { readStanding, writeStanding } from './standings';
 
@@ -13,6 +14,12 @@ test('what a bot did in the place of an absent player brings the player neither 
   const absent = playMatch(running.server, player, 'blue', { absentSec: 500 });
   expect([present.mvp, absent.mvp]).toEqual(['mvp', null]);
   expect(absent.rating).toBeLessThan(present.rating);
+});
+
+test('whoever misses most of a short duel has deserted, but not whoever loses the line for a while', () => {
+  const verdictOn = (absentSec: number, durationSec: number) => hasDeserted({ absentSec }, { durationSec });
+  expect(verdictOn(115, 130)).toBe(true);
+  expect([verdictOn(50, 130), verdictOn(200, 900), verdictOn(0, 0)]).toEqual([false, false, false]);
 });
 
 test('a ranked match that a bot won in the place of an absent player gives no points, and one that it lost takes them', async () => {
