@@ -36,6 +36,14 @@ test('a ranked match that a bot won in the place of an absent player gives no po
   expect(readStanding(server, roleId).mmr).toBe(1212);
 });
 
+test('a match against bots counts towards hero mastery only with a friend, and one with a queue always does', async () => {
+  const [player, mate] = [await running.player(), await running.player()];
+  const masteryFrom = (modeId: string, friend?: typeof mate) =>
+    playMatch(running.server, player, 'blue', { modeId, mate: friend }).masteryDelta;
+  expect([masteryFrom('bot_5v5'), masteryFrom('doom_5v5')]).toEqual([0, 0]);
+  expect([masteryFrom('bot_5v5', mate), masteryFrom('match_5v5')]).toEqual([42, 42]);
+});
+
 test('a match on the bridge counts in the ranking of heroes, but not in that of lanes', async () => {
   const player = await running.player();
   const { client, role } = player;
