@@ -30,7 +30,7 @@ test('a match advances tasks and missions, and each is paid once however often i
   await expect(client.claimEventMission('hp_daily_match', EVENT)).rejects.toEqual(
     refusal('TASK_NOT_COMPLETE'),
   );
-  playMatch(server, player, 'blue');
+  playMatch(server, player, 'blue', { modeId: 'doom_5v5' });
   const before = (await client.assets()).balances.spirit_stone;
   await twentyAtOnce(client.dailyCheckIn);
   for (const id of ['d_play_1', 'g_play_tank', 'act_d_30', 'lv_2'])
@@ -48,6 +48,7 @@ test('a match advances tasks and missions, and each is paid once however often i
 
   server.clock.advance(DAY_MS);
   const { tasks, ...activity } = await client.tasks();
+  expect(tasks.find(({ id }) => id === 'g_bot_3')).toMatchObject({ progress: 1 });
   expect(activity).toMatchObject({ dailyActivity: 0, weeklyActivity: 50 });
   expect(tasks.filter(({ claimed }) => claimed).map(({ id }) => id)).toEqual(['g_play_tank']);
   expect(await client.dailyCheckIn()).toMatchObject({ day: 2, dailyCheckIn: { streak: 2 } });

@@ -8,14 +8,15 @@ import { type Owner, writeInBook } from './account-book';
 export function recordMatchProgress(owner: Owner, match: MatchDetail, player: MatchPlayerStat): void {
   const won = player.team === match.winner;
   const role = HERO_DATA_TABLE.get(player.heroId)?.role;
+  const queue = GAME_MODES.get(match.modeId)?.queue;
   const amounts: Record<TaskEvent, number | boolean> = {
     match_played: true,
     match_won: won,
     kills: player.kills,
     assists: player.assists,
     mvp: player.mvp === 'mvp',
-    ranked_played: GAME_MODES.get(match.modeId)?.queue === 'ranked',
-    'mode:bot': match.ruleset === 'bot' && won,
+    ranked_played: queue === 'ranked',
+    'mode:bot': won && (match.ruleset === 'bot' || queue === 'none'),
     'mode:match': true,
     'hero_played:坦克': role === '坦克',
     'hero_played:辅助': role === '辅助',
