@@ -44,10 +44,13 @@ test('a match against bots counts towards hero mastery only with a friend, and o
   expect([masteryFrom('bot_5v5', mate), masteryFrom('match_5v5')]).toEqual([42, 42]);
 });
 
-test('a match on the bridge counts in the ranking of heroes, but not in that of lanes', async () => {
+test.each([
+  ['on the bridge', { modeId: 'aram_5v5', mapMode: 'aram' }],
+  ['in the shrinking ring', { modeId: 'royale_solo', mapMode: 'royale' }],
+])('a match %s counts in the ranking of heroes, but not in that of lanes', async (_, mode) => {
   const player = await running.player();
   const { client, role } = player;
-  playMatch(running.server, player, 'blue', { modeId: 'aram_5v5', mapMode: 'aram' });
+  playMatch(running.server, player, 'blue', mode);
   const rankings = [
     client.rankHeroPowerLeaderboard(role.regionId, 9),
     client.rankLaneLeaderboard(role.regionId, 'all', 9),

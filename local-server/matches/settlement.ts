@@ -120,7 +120,7 @@ function creditPlayer(server: Server, match: MatchDetail, player: MatchPlayerSta
   player.payout = earnsNothing ? undefined : payMatch(server, accountId, { match, player });
   player.goldEarned = player.payout?.gold ?? 0;
   player.masteryDelta = earnsNothing ? 0 : masteryOf(server, accountId, { match, player });
-  const lane = hasLaneRoles(match.mapMode) ? player.lane : '';
+  const lane = hasLaneRoles(match.mapMode) && match.mapMode !== 'royale' ? player.lane : '';
   server.db.run(
     'INSERT INTO match_seats VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)',
     ...[match.matchId, roleId, accountId, match.createdAt, player.heroId, lane],

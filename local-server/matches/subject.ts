@@ -57,10 +57,10 @@ const MASTERY_BY_ROLE = `
 /** Every list of friends asks with whom the player has fought. */
 const PLAYERS_BY_MATCH = 'CREATE INDEX match_seats_by_match ON match_seats (match_id, role_id, created_at);';
 
-/** Matches on the bridge used to count for a lane. */
-const NO_LANE_ON_THE_BRIDGE = `
+/** Matches on the bridge and in the shrinking ring used to count for a lane. */
+const NO_LANE_ON_BRIDGE_OR_IN_RING = `
   UPDATE match_seats SET lane = ''
-  WHERE match_id IN (SELECT id FROM matches WHERE record ->> 'mapMode' = 'aram');`;
+  WHERE match_id IN (SELECT id FROM matches WHERE record ->> 'mapMode' IN ('aram', 'royale'));`;
 
 const LIMIT = wholeNumber(1, RANKED_CONFIG.leaderboardPageMax);
 const REGION = v.object({ regionId: ID });
@@ -130,7 +130,7 @@ export const MATCHES = {
     SEASON_REWARDS_SENT,
     MASTERY_BY_ROLE,
     PLAYERS_BY_MATCH,
-    NO_LANE_ON_THE_BRIDGE,
+    NO_LANE_ON_BRIDGE_OR_IN_RING,
   ],
   handlers,
   routes(app, server) {
