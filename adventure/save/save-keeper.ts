@@ -1,7 +1,7 @@
 import type { CloudSaves } from '#adventure/save/cloud-saves';
 import { type DeviceRecords, peekLocalSave, writeLocalSave } from '#adventure/save/local-world-save';
 import { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
-import { keepUnsent, markOf } from '#adventure/save/unsent-save';
+import { keepUnsent, markOf, peekUnsent } from '#adventure/save/unsent-save';
 import { takeTrades } from '#adventure/world/state/progress/auction-trades';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { joinRosters } from '#adventure/world/state/world-save';
@@ -94,13 +94,17 @@ export class SaveKeeper {
    * player has gone on with another device, this one must not displace it.
    */
   async mayReturn(): Promise<boolean> {
-    const { cloud, onFailure } = this.setup;
+    const { cloud, device, onFailure } = this.setup;
     if (!cloud || this.writer.blocked) return false;
     try {
       await this.writer.check(() => cloud.findRevision());
       return true;
     } catch {
-      if (this.writer.blocked) onFailure(true);
+      const { blocked, unconfirmed } = this.writer;
+      if (!blocked) return false;
+      // If the other device has only won trials, the next visit goes on from here, or from what a newer tab has left.
+      if (unconfirmed || !peekUnsent(device, cloud.accountId).save) this.keepOnDevice(cloud);
+      onFailure(true);
       return false;
     }
   }

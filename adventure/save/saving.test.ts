@@ -340,6 +340,22 @@ test('a hero played without a line keeps that progress if only he wins a trial o
   expect((await visit(player, device)).world.player).toMatchObject({ heroId: 'lyra', gold: 5300 });
 });
 
+test.each(['arrived', 'was lost'])(
+  'what was played since the last save %s is joined with a trial won on another device before the line came back',
+  async (fate) => {
+    const player = await server.player();
+    const { world, keeper, device } = await visit(player);
+    await keeper.save(true);
+    const restore = fate === 'arrived' ? () => {} : interfere(player, 'lose the request');
+    await keeper.save(true);
+    restore();
+    world.player.spiritStones = 41;
+    await winElsewhere(player, NEWCOMER.heroId);
+    expect(await keeper.mayReturn()).toBe(false);
+    expect((await visit(player, device)).world.player).toMatchObject({ gold: 800, spiritStones: 41 });
+  },
+);
+
 test('a trial won on another device is not mistaken for a save that had arrived before the visit', async () => {
   const player = await server.player();
   const { world, keeper, device } = await visit(player);
@@ -387,6 +403,19 @@ test('a tab that was asleep does not bring its old world back after a newer one 
   await keeper.save(true);
   restore();
   expect(await asleep.keeper.save(true)).toBe(false);
+  expect((await visit(player, device)).world.player.spiritStones).toBe(600);
+});
+
+test('a tab that was asleep leaves on the device what a newer one could not send', async () => {
+  const player = await server.player();
+  const asleep = await visit(player);
+  const { world, keeper, device } = await visit(player, asleep.device);
+  await keeper.save(true);
+  const restore = interfere(player, 'lose the request');
+  world.player.spiritStones = 600;
+  await keeper.save(true);
+  restore();
+  expect(await asleep.keeper.mayReturn()).toBe(false);
   expect((await visit(player, device)).world.player.spiritStones).toBe(600);
 });
 
