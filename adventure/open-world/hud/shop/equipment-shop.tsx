@@ -1,4 +1,4 @@
-import { memo, useState } from 'react';
+import { type MouseEvent, memo, useState } from 'react';
 import { affordableWares, SHOP_SHELVES } from '#adventure/common/shop-shelves';
 import { buyEquipment, sellEquipment, undoTrade } from '#adventure/open-world/actions/equipment';
 import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
@@ -9,6 +9,7 @@ import type { ShopTradeResult } from '#adventure/world/state/progress/item-shop'
 import { getItemDef } from '#core/catalogs/item-catalog';
 import type { ItemDefinition } from '#core/model/items';
 import { Button } from '#ui/controls/button.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { formatNumber } from '#ui/language/amounts';
@@ -100,7 +101,10 @@ const Wares = memo(function Wares({ open, shelf, heroId, held }: WaresProps) {
           item={item}
           quote={open.world.quoteMobaEquipment(item.id)}
           isOwned={owned.includes(item.id)}
-          onBuy={() => buyEquipment(open, item.id)}
+          // On the first shelf, other items move up after each purchase.
+          onBuy={
+            shelf === 0 ? onFirstClick(() => buyEquipment(open, item.id)) : () => buyEquipment(open, item.id)
+          }
         />
       ))}
     </div>
@@ -111,7 +115,7 @@ interface ItemCardProps {
   item: ItemDefinition;
   quote: ShopTradeResult;
   isOwned: boolean;
-  onBuy(): void;
+  onBuy(event: MouseEvent): void;
 }
 
 function ItemCard({ item, quote, isOwned, onBuy }: ItemCardProps) {
