@@ -111,7 +111,7 @@ export const WORLD_OPERATIONS = {
       OpenTrades & { listingId: string }
     >(),
   ),
-  worldCancelAuction: post('/world/auction/cancel', (listingId: string) => ({
-    listingId,
-  })).answers<OpenTrades>(),
+  worldCancelAuction: repeatable(
+    post('/world/auction/cancel', (listingId: string) => ({ listingId })).answers<OpenTrades>(),
+  ),
 };

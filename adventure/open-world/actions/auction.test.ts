@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { createStore } from 'zustand';
-import { listMaterial } from '#adventure/open-world/actions/auction';
+import { buyAuctionListing, listMaterial } from '#adventure/open-world/actions/auction';
+import { contributeToSect } from '#adventure/open-world/actions/pavilion';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { CloudSaves } from '#adventure/save/cloud-saves';
 import { SaveKeeper } from '#adventure/save/save-keeper';
@@ -69,4 +70,30 @@ test('goods are on the market once and leave the bag once, however often the rep
     herbs - 2,
     herbs - 2,
   ]);
+});
+
+test('stones that pay at the market cannot be given to the sect meanwhile', async () => {
+  await (await visit(await server.player())).list();
+  const player = await server.player();
+  const { open } = await visit(player);
+  const { world, keeper } = open;
+  world.player.spiritStones = 20;
+  await keeper.save(true);
+  const { device } = player.client;
+  const { fetch } = device;
+  let giving: Promise<void> | undefined;
+  device.fetch = async (...request) => {
+    if (String(request[0]).endsWith('/save')) {
+      giving ??= contributeToSect(open, 20);
+      // Saves are long, so shorter requests overtake them.
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    }
+    return fetch(...request);
+  };
+  const [listing] = (await player.client.worldAuctions()).listings;
+  const herbs = world.player.materials.spirit_herb;
+  await buyAuctionListing(open, listing!.id);
+  await giving;
+  expect(world.player).toMatchObject({ spiritStones: 0, materials: { spirit_herb: herbs + 1 } });
+  expect(world.sect.contribution).toBe(0);
 });

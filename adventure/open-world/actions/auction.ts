@@ -3,16 +3,21 @@ import type { WorldAccount } from '#adventure/open-world/world-services';
 import { MOST_LISTINGS } from '#adventure/world/catalog/auction-listings';
 import { type MaterialId, worldMaterials } from '#adventure/world/catalog/economy';
 import { takeTrades } from '#adventure/world/state/progress/auction-trades';
-import type { OpenTrades } from '#shared/account-api/world';
+import { takeTurns } from '#client/platform/patience';
 import type { TextPair } from '#shared/text/text-pair';
 
 /* Players with an account use the server's auction house, others one on the device. */
 
+/** While a trade is under way, nothing may be spent, nor may another trade begin. */
+const inTurn = takeTurns();
+
 /** Reads the server's listings and the wallet that trades with them. */
 export async function visitAuction(open: OpenWorld): Promise<void> {
   if (!open.setup.cloud) return;
-  const auction = await (await enterHouse(open)).worldAuctions();
-  takeOver(open, auction);
+  await open.keeper.save(true, true);
+  const auction = await open.setup.cloud.use().worldAuctions();
+  // The save confirms the trades to the server.
+  if (takeTrades(open.world, auction.trades)) keep(open);
   open.store.setState({ auction });
 }
 
@@ -26,8 +31,7 @@ export async function buyAuctionListing(open: OpenWorld, listingId: string): Pro
     return;
   }
   try {
-    const { grossPrice } = await (await enterHouse(open)).worldBuyAuction(listingId);
-    await lookAgain(open);
+    const { grossPrice } = await deal(open, (house) => house.worldBuyAuction(listingId));
     open.notice(
       `💎 拍卖行购入成功（实付 ${grossPrice} 灵石）！`,
       `Auction Purchase Complete (${grossPrice} Stones)`,
@@ -72,8 +76,7 @@ export async function listMaterial(
       return;
     }
     const request = { sellerName: world.player.name, itemType: 'material' as const, itemId: materialId };
-    await (await enterHouse(open)).worldCreateAuction({ ...request, quantity, unitPrice });
-    await lookAgain(open);
+    await deal(open, (house) => house.worldCreateAuction({ ...request, quantity, unitPrice }));
     open.notice(`📦 已同步上架 ${nameZh} x${quantity}`, 'Listed on Server Auction House');
   } catch (error) {
     showRefusal(open, error, ['上架失败或超出指导价区间', 'Listing Failed']);
@@ -89,10 +92,8 @@ function isFullyListed({ store }: OpenWorld): boolean {
 export async function cancelListing(open: OpenWorld, listingId: string): Promise<void> {
   const { world, setup } = open;
   try {
-    if (setup.cloud) {
-      takeOver(open, await (await enterHouse(open)).worldCancelAuction(listingId));
-      await lookAgain(open);
-    } else if (world.cancelAuctionListing(listingId)) keep(open);
+    if (setup.cloud) await deal(open, (house) => house.worldCancelAuction(listingId));
+    else if (world.cancelAuctionListing(listingId)) keep(open);
     open.notice('📦 已下架，货品已退回', 'Off the market, and back in your bag');
   } catch (error) {
     showRefusal(open, error, ['下架失败', "Couldn't be taken off"]);
@@ -103,28 +104,28 @@ export async function cancelListing(open: OpenWorld, listingId: string): Promise
  * Must be checked before spending stones or goods, because a trade without a reply may already have spent
  * them.
  */
-export async function hasSettledDeals(open: OpenWorld): Promise<boolean> {
-  // The reply to a save contains all trades.
-  if (open.isDealing && (await open.keeper.save(true))) open.isDealing = false;
-  return !open.isDealing;
-}
-
-/** After a trade that has succeeded, even if the listings cannot be read now. */
-async function lookAgain(open: OpenWorld): Promise<void> {
-  await visitAuction(open).catch(() => {});
+export function hasSettledDeals(open: OpenWorld): Promise<boolean> {
+  return inTurn(async () => {
+    // The reply to a save contains all trades.
+    if (open.isDealing && (await open.keeper.save(true))) open.isDealing = false;
+    return !open.isDealing;
+  });
 }
 
 /** The server trades with what it has stored, so the world is saved first. */
-async function enterHouse(open: OpenWorld): Promise<WorldAccount> {
-  await open.keeper.save(true, true);
-  open.isDealing = true;
-  return open.setup.cloud!.use();
-}
-
-/** Applies trades that this world does not include yet, and saves to confirm them to the server. */
-function takeOver(open: OpenWorld, { trades }: OpenTrades): void {
-  open.isDealing = false;
-  if (takeTrades(open.world, trades)) keep(open);
+function deal<Reply>(open: OpenWorld, ask: (house: WorldAccount) => Promise<Reply>): Promise<Reply> {
+  return inTurn(async () => {
+    await open.keeper.save(true, true);
+    open.isDealing = true;
+    const reply = await ask(open.setup.cloud!.use());
+    try {
+      await visitAuction(open);
+      open.isDealing = false;
+    } catch {
+      // The trade has succeeded, even if the listings cannot be read now.
+    }
+    return reply;
+  });
 }
 
 function keep(open: OpenWorld): void {
