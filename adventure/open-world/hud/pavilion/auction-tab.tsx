@@ -10,6 +10,7 @@ import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
 import { MATERIAL_IDS, type MaterialId, worldMaterials } from '#adventure/world/catalog/economy';
 import { Button } from '#ui/controls/button.tsx';
 import { Select, TextField } from '#ui/controls/fields.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { Icon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Empty, List, Row } from '#ui/surfaces/list.tsx';
@@ -69,7 +70,7 @@ export function AuctionTab({ open, snapshot }: Pick<WorldPanelProps, 'open' | 's
                 {total} {say('灵石', 'Stones')}
               </b>
               {isPlayerOwned ? (
-                <Button size="small" onClick={() => cancelListing(open, id)}>
+                <Button size="small" onClick={onFirstClick(() => cancelListing(open, id))}>
                   {say('下架', 'Cancel')}
                 </Button>
               ) : (
@@ -77,7 +78,7 @@ export function AuctionTab({ open, snapshot }: Pick<WorldPanelProps, 'open' | 's
                   size="small"
                   variant="jade"
                   disabled={stones < total}
-                  onClick={() => buyAuctionListing(open, id)}
+                  onClick={onFirstClick(() => buyAuctionListing(open, id))}
                 >
                   {say('购入', 'Buy')}
                 </Button>
