@@ -104,11 +104,15 @@ export function reviewApplication(actor: Actor, roleId: string, approve: boolean
   else tellMembers(server, sect.sectId);
 }
 
-export function manageMember(actor: Actor, roleId: string, action: SectMemberAction): void {
+export function manageMember(
+  actor: Actor,
+  { roleId, action, seenRole }: { roleId: string; action: SectMemberAction; seenRole?: string },
+): void {
   const { server } = actor;
   const { sect, role } = requireMembership(actor);
   const other = membershipOf(server, roleId);
   if (other?.sect.sectId !== sect.sectId) refuse('NOT_FOUND');
+  if (seenRole && seenRole !== other.role) refuse('VERSION_CONFLICT');
   if (!allowedMemberActions(role, other.role).includes(action)) refuse('SECT_PERMISSION_DENIED');
   tellMembers(server, sect.sectId);
   if (action === 'kick') {

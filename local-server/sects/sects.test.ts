@@ -62,6 +62,15 @@ test('members can do only what their rank allows, and only in their own sect', a
   expect((await statusOf(leader)).myRole).toBe('leader');
 });
 
+test('a disciple whom two officers promote at once rises by one rank', async () => {
+  const { leader, recruit } = await found('灵霄殿');
+  const disciple = await recruit();
+  const promote = () => leader.client.manageSectMember(REGION, disciple.role.roleId, 'promote', 'disciple');
+  await promote();
+  await expect(promote()).rejects.toEqual(refusal('VERSION_CONFLICT'));
+  expect((await statusOf(disciple)).myRole).toBe('elder');
+});
+
 test('an application waits for an elder, and only members read the chat', async () => {
   const { leader, sectId, recruit } = await found('焚香谷', { autoApprove: false });
   const [first, second] = [await recruit(), await recruit()];

@@ -80,8 +80,8 @@ const handlers: Handlers<typeof SECT_OPERATIONS> = {
     reviewApplication(actor, applicationId, approve),
   ),
   manageSectMember: inRegion(
-    { roleId: ID, action: v.picklist(SECT_MEMBER_ACTIONS) },
-    (actor, { roleId, action }) => manageMember(actor, roleId, action),
+    { roleId: ID, action: v.picklist(SECT_MEMBER_ACTIONS), seenRole: v.optional(ID) },
+    manageMember,
   ),
   updateSectSettings: inRegion(
     { ...TERMS, announcement: shownText(SECT_TEXT_LIMITS.announcement) },

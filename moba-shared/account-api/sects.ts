@@ -2,7 +2,7 @@ import type { CurrencyBalances } from '../economy/currencies';
 import type { RewardGrant } from '../economy/reward-grants';
 import type { SectRoleId } from '../social/sect-roles';
 import type { SECT_CHECK_IN, SectGrowth, SectMemberAction } from '../social/sect-rules';
-import { allow, get, inRegion, post, settledOnce } from './operation';
+import { allow, get, inRegion, post, repeatable, settledOnce } from './operation';
 
 export interface SectSettings {
   mottoZh: string;
@@ -143,11 +143,20 @@ export const SECT_OPERATIONS = {
     applicationId,
     approve,
   })).answers(),
-  manageSectMember: post('/sects/members', (regionId: string, roleId: string, action: SectMemberAction) => ({
-    regionId,
-    roleId,
-    action,
-  })).answers(),
+  /** Refused if the member no longer has the rank that the caller has seen. */
+  manageSectMember: repeatable(
+    settledOnce(
+      post(
+        '/sects/members',
+        (regionId: string, roleId: string, action: SectMemberAction, seenRole?: string) => ({
+          regionId,
+          roleId,
+          action,
+          seenRole,
+        }),
+      ).answers(),
+    ),
+  ),
   updateSectSettings: post('/sects/settings', (regionId: string, settings: SectSettings) => ({
     regionId,
     ...settings,

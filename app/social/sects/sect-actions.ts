@@ -112,9 +112,12 @@ export function reviewSectApplication(applicationId: string, approve: boolean): 
   });
 }
 
-export function applySectMemberAction({ roleId, name }: SectMember, action: SectMemberAction): Promise<void> {
+export function applySectMemberAction(
+  { roleId, name, role }: SectMember,
+  action: SectMemberAction,
+): Promise<void> {
   return change(`manage:${roleId}:${action}`, say('管理操作失败', 'Action failed'), async (regionId) => {
-    await apiClient.manageSectMember(regionId, roleId, action);
+    await apiClient.manageSectMember(regionId, roleId, action, role);
     return {
       promote: say(`已晋升 ${name}`, `Promoted ${name}`),
       demote: say(`已调整 ${name} 职务`, `Demoted ${name}`),
