@@ -114,7 +114,7 @@ export const SECT_OPERATIONS = {
   socialSectForming: allow('open', get('/sects/forming', inRegion).answers<{ forming: FormingSect[] }>()),
   mySectStatus: get('/sects/mine', inRegion).answers<MySectStatus>(),
   createSocialSect: settledOnce(post('/sects', withCharter).answers<Paid & { sect: SectSummary }>()),
-  startSectForming: post('/sects/forming', withCharter).answers(),
+  startSectForming: settledOnce(post('/sects/forming', withCharter).answers()),
   /** Supports the new sect, or withdraws the support. */
   supportSectForming: settledOnce(
     post('/sects/forming/support', (regionId: string, formingId: string) => ({
@@ -122,12 +122,16 @@ export const SECT_OPERATIONS = {
       formingId,
     })).answers<{ forming: FormingSect[]; supported: boolean; promotedSect?: SectSummary }>(),
   ),
-  joinSocialSect: post('/sects/join', (regionId: string, sectId: string, message?: string) => ({
-    regionId,
-    sectId,
-    message,
-  })).answers<{ status: 'joined' | 'applied' }>(),
-  leaveSocialSect: post('/sects/leave', inRegion).answers(),
+  joinSocialSect: repeatable(
+    settledOnce(
+      post('/sects/join', (regionId: string, sectId: string, message?: string) => ({
+        regionId,
+        sectId,
+        message,
+      })).answers<{ status: 'joined' | 'applied' }>(),
+    ),
+  ),
+  leaveSocialSect: repeatable(settledOnce(post('/sects/leave', inRegion).answers())),
   socialSectCheckIn: settledOnce(post('/sects/check-in', inRegion).answers<CheckedIn>()),
   socialSectDonate: settledOnce(
     post('/sects/donate', (regionId: string, amount: number) => ({
@@ -138,11 +142,13 @@ export const SECT_OPERATIONS = {
   claimSectQuest: settledOnce(
     post('/sects/quests', (regionId: string, questId: string) => ({ regionId, questId })).answers<Paid>(),
   ),
-  reviewSectApp: post('/sects/applications', (regionId: string, applicationId: string, approve: boolean) => ({
-    regionId,
-    applicationId,
-    approve,
-  })).answers(),
+  reviewSectApp: settledOnce(
+    post('/sects/applications', (regionId: string, applicationId: string, approve: boolean) => ({
+      regionId,
+      applicationId,
+      approve,
+    })).answers(),
+  ),
   /** Refused if the member no longer has the rank that the caller has seen. */
   manageSectMember: repeatable(
     settledOnce(
@@ -157,15 +163,23 @@ export const SECT_OPERATIONS = {
       ).answers(),
     ),
   ),
-  updateSectSettings: post('/sects/settings', (regionId: string, settings: SectSettings) => ({
-    regionId,
-    ...settings,
-  })).answers(),
+  updateSectSettings: repeatable(
+    settledOnce(
+      post('/sects/settings', (regionId: string, settings: SectSettings) => ({
+        regionId,
+        ...settings,
+      })).answers(),
+    ),
+  ),
 
   /** Sects that accept new members without an application. */
   worldSects: allow('optional', get('/world-sects').answers<{ sects: WorldSectRecord[] }>()),
   sectStatus: get('/world-sects/mine').answers<WorldSectStatus>(),
-  joinSect: post('/world-sects/join', (sectId: string) => ({ sectId })).answers<{ sect: WorldSectRecord }>(),
+  joinSect: repeatable(
+    settledOnce(
+      post('/world-sects/join', (sectId: string) => ({ sectId })).answers<{ sect: WorldSectRecord }>(),
+    ),
+  ),
   sectCheckIn: settledOnce(post('/world-sects/check-in').answers<CheckedIn & WorldSectStatus>()),
   donateSect: settledOnce(
     post('/world-sects/donate', (amount: number) => ({ amount })).answers<Donated<WorldSectRecord>>(),
