@@ -153,7 +153,7 @@ export class Battle {
     }
   }
 
-  /** When everyone has left, the team that was deserted first loses. */
+  /** When everyone has left, the team that was deserted first loses. A match that nobody reached has no loser. */
   private eachSecond(): void {
     const { world, players } = this;
     this.sightings.note();
@@ -168,7 +168,8 @@ export class Battle {
       line || world.timeSec - leftAtSec < (epoch > 0 ? left : neverCame);
     if (players.some(isExpected)) return;
     const [blue, red] = [this.desertedAtSec('blue'), this.desertedAtSec('red')];
-    if (Math.abs(blue - red) < SAME_OUTAGE_SEC) this.isCalledOff = true;
+    const hasBegun = players.some(({ epoch }) => epoch > 0);
+    if (!hasBegun || Math.abs(blue - red) < SAME_OUTAGE_SEC) this.isCalledOff = true;
     else world.declareWinner(blue < red ? 'red' : 'blue', 'surrender');
   }
 

@@ -420,8 +420,8 @@ test('a client that stops reading is disconnected, and the other one plays on', 
 });
 
 test('a match waits only so long for its players to load, and does not count when nobody comes', async () => {
-  const [ann, bob] = [await local.player(), await local.player()];
-  const battle = openBattle(local, 'match_3v3', { blue: [ann], red: [bob] });
+  const ann = await local.player();
+  const battle = openBattle(local, 'match_3v3', { blue: [ann], red: [] });
   skip(battle, 85);
   expect(battle.phase).toBe('loading');
   skip(battle, 190);
