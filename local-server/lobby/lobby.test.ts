@@ -312,6 +312,19 @@ describe('the way into a match', () => {
     await a.hears('onDraftEnd', (_, dodger, requeued) => dodger === b.role.name && !requeued);
   });
 
+  test('a party does not search again for a member who has let a match pass, until he is ready', async () => {
+    await party('match_5v5', a, b);
+    await a.lobby.startQueue();
+    wait(10);
+    await accept(a);
+    wait(30);
+    await a.hears('onReady', (_, reason) => reason === 'declined');
+    await refused(a.lobby.startQueue(), 'PARTY_NOT_READY');
+    await a.hears('onParty', (state) => state?.members[1]?.ready === false);
+    await b.lobby.setPartyReady(true);
+    await a.lobby.startQueue();
+  });
+
   test('a party is called once there is room for its match, and those of one address leave some for others', async () => {
     const crowd = await Promise.all(Array.from({ length: 10 }, () => enter()));
     lobbyOf(running.server).players.get(b.roleId)!.address = 'friend';
