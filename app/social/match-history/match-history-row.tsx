@@ -1,4 +1,5 @@
 import { formatMatchClock } from '#app/battle/hud/hud-texts';
+import { unpaidNote } from '#app/battle/results/result-rewards';
 import layout from '#app/collection/prep/prep.module.css';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { getItemDef } from '#core/catalogs/item-catalog';
@@ -113,7 +114,14 @@ function PlayerLine({ matchId, player }: { matchId: string; player: MatchPlayerS
           {mvp && <Badge tone={mvp === 'mvp' ? 'gold' : 'violet'}>{mvp === 'mvp' ? 'MVP' : 'SVP'}</Badge>}
         </>
       }
-      detail={`${kills}/${deaths}/${assists} · ${(player.heroDamage / 1000).toFixed(1)}k ${say('伤害', 'damage')}`}
+      detail={[
+        `${kills}/${deaths}/${assists}`,
+        `${(player.heroDamage / 1000).toFixed(1)}k ${say('伤害', 'damage')}`,
+        // Whoever was cut off has not seen the results.
+        isMe && unpaidNote(player.unpaidFor),
+      ]
+        .filter(Boolean)
+        .join(' · ')}
     >
       <span className={classNames(styles.items, layout.wide)}>
         {SLOTS.map((slot) => {

@@ -3,6 +3,7 @@ import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
 import { FeedbackWindow } from '#app/account/feedback/feedback-window';
 import { getSelectedRegionId } from '#app/account/region-choice';
+import { unpaidNote } from '#app/battle/results/result-rewards';
 import layout from '#app/shell/window-layout.module.css';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { MatchHistoryItem, MatchPlayerStat } from '#shared/account-api/matches';
@@ -97,9 +98,11 @@ function playerLine({ heroId, playerName, playerId, isBot }: MatchPlayerStat): s
 function Scoreboard({ matchId, players = [] }: { matchId: string; players?: readonly MatchPlayerStat[] }) {
   const { say } = useI18n();
   const [feedback, setFeedback] = useState<FeedbackCategoryId>();
+  // Whoever was cut off has not seen the results.
+  const note = unpaidNote(players.find(({ isMe }) => isMe)?.unpaidFor);
   return (
     <div className={styles.scoreboard}>
-      <span className={layout.note}>{say(`对局 · ${matchId}`, `Match · ${matchId}`)}</span>
+      <span className={layout.note}>{[say('对局', 'Match'), matchId, note].filter(Boolean).join(' · ')}</span>
       <div className={layout.wrap}>
         <Button size="small" onClick={() => setFeedback('bug')}>
           {say('反馈 BUG', 'Report a bug')}
