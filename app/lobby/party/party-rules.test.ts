@@ -1,4 +1,6 @@
 import { expect, test, vi } from 'vitest';
+import { useLobby } from '#app/shell/lobby-model';
+import { DAY_MS } from '#shared/economy/economy-day';
 import type { PartyMember } from '#shared/lobby/lobby-records';
 import { partyRefusal, toggleLane } from './party-rules';
 
@@ -30,7 +32,8 @@ test('a mode that is closed today says when it opens', () => {
   vi.setSystemTime('2026-12-28T12:00+08:00');
   const refusal = () => partyRefusal({ modeId: 'doom_5v5', members: [member(3)] });
   expect(refusal()).toBe('该模式仅在周五、周六、周日开放（北京时间）');
-  vi.setSystemTime('2027-01-01T00:00+08:00');
+  // The clock of the device may be wrong.
+  useLobby.setState({ dateOffsetMs: 4 * DAY_MS });
   expect(refusal()).toBeUndefined();
   vi.useRealTimers();
 });

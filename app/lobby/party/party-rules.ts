@@ -1,3 +1,4 @@
+import { useLobby } from '#app/shell/lobby-model';
 import type { SeatRole } from '#core/model/systems';
 import { DAY_MS } from '#shared/economy/economy-day';
 import type { PartyMember, PartyState } from '#shared/lobby/lobby-records';
@@ -30,7 +31,7 @@ export function partyRefusal({
       : say(`${absent.name} 仍在对局中`, `${absent.name} is still in a match`);
   const mode = getGameMode(modeId);
   const { minLevel = 0, queue, schedule = [] } = mode ?? {};
-  if (mode && !isOpenAt(mode, Date.now())) {
+  if (mode && !isOpenAt(mode, Date.now() + useLobby.getState().dateOffsetMs)) {
     const days = schedule.map((day) => formatDate(A_SUNDAY + day * DAY_MS, WEEKDAY));
     return say(
       `该模式仅在${days.join('、')}开放（北京时间）`,
