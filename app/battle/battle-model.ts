@@ -37,10 +37,8 @@ export interface BattleState {
   afkWarning: AfkWarning | null;
   hasVotedOnSurrender: boolean;
   chatLines: BattleChatLine[];
-  /** Names of players whose messages are hidden. */
-  mutedSenders: ReadonlySet<string>;
-  /** Heroes whose players were muted on the scoreboard. */
-  mutedUnitIds: ReadonlySet<number>;
+  /** Names of the players who were muted on the scoreboard, by the ids of their heroes. */
+  mutedPlayers: ReadonlyMap<number, string>;
   reportedUnitIds: ReadonlySet<number>;
   result: BattleResult | null;
   recordedReplay: RecordedReplayInfo | null;
@@ -78,8 +76,7 @@ export const NO_BATTLE: BattleState = {
   afkWarning: null,
   hasVotedOnSurrender: false,
   chatLines: [],
-  mutedSenders: new Set(),
-  mutedUnitIds: new Set(),
+  mutedPlayers: new Map(),
   reportedUnitIds: new Set(),
   result: null,
   recordedReplay: null,

@@ -16,7 +16,8 @@ export function addBattleChat(
   lines: readonly Omit<BattleChatLine, 'id' | 'timeSec'>[],
   timeSec: number,
 ): void {
-  const { launch, chatLines, mutedSenders } = useBattle.getState();
+  const { launch, chatLines, mutedPlayers } = useBattle.getState();
+  const mutedSenders = new Set(mutedPlayers.values());
   // Spectators open and close their chat themselves.
   const isWanted = launch?.spectate || useSettings.getState().settings.inMatchTextChat;
   const heard = lines.filter(

@@ -9,12 +9,14 @@ import {
   toggleScoreboardPin,
 } from '#app/battle/battle-panels';
 import type { DvrClip } from '#app/battle/clips/clip-shelf';
+import { heroesOf } from '#app/battle/hud/hero-estimates';
+import { toggleMute } from '#app/battle/hud/scoreboard/player-marks';
 import { launchBattle, leaveBattle, watchReplay } from '#app/battle/launch/launch-battle';
 import { launchExhibition } from '#app/battle/launch/spectator-launches';
 import { lastSecondsOf } from '#app/battle/observer/playback';
 import { castSurrenderVote } from '#app/battle/screen/surrender-vote.tsx';
 import { toggleBattleSound } from '#app/battle/session/apply-settings';
-import { sendPlayerChat, sendQuickChat } from '#app/battle/session/battle-chat';
+import { addBattleChat, sendPlayerChat, sendQuickChat } from '#app/battle/session/battle-chat';
 import { handleBattleNotice } from '#app/battle/session/battle-notices';
 import { BattleSession } from '#app/battle/session/battle-session';
 import { joinTeammateChat } from '#app/battle/session/join-teammate-chat';
@@ -125,6 +127,26 @@ test('a player who wants less motion finds the own hero in the fountain, and no 
   vi.stubGlobal('matchMedia', (query: string) => ({ matches: query.includes('reduced-motion') }));
   const { client } = (await open({})).session;
   expect(client.units.records.get(client.session.getLocalHeroId())?.root.visible).toBe(true);
+});
+
+test('whoever was muted in a match is still unheard after a reload, but is heard in the next match', async () => {
+  const { session } = await open({ matchId: 'm1' });
+  const { id, name } = heroesOf(battle().hud!).at(-1)!;
+  const hears = () => {
+    addBattleChat([{ sender: name, text: '?', channel: 'all' }], 1);
+    return [battle().chatLines.length > 0, !battle().session!.client.mutedUnitIds.has(id)];
+  };
+  toggleMute(id, name);
+  expect(hears()).toEqual([false, false]);
+  session.dispose();
+  await open({ matchId: 'm1' });
+  expect(hears()).toEqual([false, false]);
+  toggleMute(id, name);
+  await open({ matchId: 'm1' });
+  expect(hears()).toEqual([true, true]);
+  toggleMute(id, name);
+  await open({ matchId: 'm2' });
+  expect(hears()).toEqual([true, true]);
 });
 
 test('a match is paid when it ends, though the player leaves before the result shows', async () => {

@@ -1,6 +1,7 @@
 import { apiClient } from '#app/account/api-client';
 import { type BattleFailure, type BattleState, useBattle } from '#app/battle/battle-model';
 import { joinClipRecorder } from '#app/battle/clips/battle-clips';
+import { recallMutedPlayers } from '#app/battle/hud/scoreboard/player-marks';
 import { PcInputController } from '#app/battle/input/pc-input-controller';
 import { applyCameraLock, applySettingsToBattle } from '#app/battle/session/apply-settings';
 import { addBattleChat } from '#app/battle/session/battle-chat';
@@ -94,6 +95,7 @@ export class BattleSession {
     this.listen();
     applySettingsToBattle(this);
     applyCameraLock(this);
+    recallMutedPlayers(this);
     useBattle.setState({ session: this });
   }
 

@@ -143,7 +143,7 @@ const Row = memo(function Row({ tab, ...seat }: Seat & { tab: ScoreboardTab }) {
 
 function Marks({ id, name }: { id: number; name: string }) {
   const { say } = useI18n();
-  const isMuted = useBattle((battle) => battle.mutedUnitIds.has(id));
+  const isMuted = useBattle((battle) => battle.mutedPlayers.has(id));
   const isReported = useBattle((battle) => battle.reportedUnitIds.has(id));
   const mute = say('屏蔽信号/聊天', 'Mute Ping & Chat');
   const report = isReported ? say('已标记违规', 'Reported') : say('局内举报', 'Quick Report');

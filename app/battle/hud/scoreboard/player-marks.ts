@@ -1,24 +1,40 @@
-import { useBattle } from '#app/battle/battle-model';
+import { type BattleState, useBattle } from '#app/battle/battle-model';
 import { heroesOf } from '#app/battle/hud/hero-estimates';
 import { playerOf } from '#app/battle/hud/hud-texts';
+import type { BattleSession } from '#app/battle/session/battle-session';
+import { readStored, writeStored } from '#app/settings/stored-record';
+import { fieldsOf } from '#shared/text/outside-values';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
+const MUTED_KEY = 'vantor_rift_muted_players_v1';
+
 /** Hides pings and messages of a player for the rest of the match, or shows them again. */
 export function toggleMute(unitId: number, heroName: string): void {
-  const { hud, session, mutedUnitIds: before } = useBattle.getState();
+  const { hud, session, mutedPlayers: before } = useBattle.getState();
   if (!hud || !session) return;
-  const mutedUnitIds = new Set(before);
-  const wasMuted = mutedUnitIds.delete(unitId);
-  if (!wasMuted) mutedUnitIds.add(unitId);
-  const mutedSenders = new Set(heroesOf(hud).flatMap(({ id, name }) => (mutedUnitIds.has(id) ? name : [])));
-  session.client.mutedUnitIds = mutedUnitIds;
-  useBattle.setState({ mutedUnitIds, mutedSenders });
+  const mutedPlayers = new Map(before);
+  const wasMuted = mutedPlayers.delete(unitId);
+  if (!wasMuted) mutedPlayers.set(unitId, heroesOf(hud).find(({ id }) => id === unitId)?.name ?? '');
+  mute(session, mutedPlayers);
+  const { matchId } = session.launch;
+  if (matchId) writeStored(MUTED_KEY, { matchId, players: [...mutedPlayers] });
   showToast(
     wasMuted
       ? say(`已取消屏蔽 ${heroName}`, `Unmuted ${heroName}`)
       : say(`已屏蔽 ${heroName} 的信号与聊天`, `Muted pings and chat of ${heroName}`),
   );
+}
+
+/** Whoever comes back to a match, even after closing the page, doesn't hear the players whom he has muted in it. */
+export function recallMutedPlayers(session: BattleSession): void {
+  const { matchId, players } = fieldsOf(readStored(MUTED_KEY));
+  if (matchId && matchId === session.launch.matchId) mute(session, new Map(players as [number, string][]));
+}
+
+function mute({ client }: BattleSession, mutedPlayers: BattleState['mutedPlayers']): void {
+  client.mutedUnitIds = new Set(mutedPlayers.keys());
+  useBattle.setState({ mutedPlayers });
 }
 
 /**
