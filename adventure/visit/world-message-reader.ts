@@ -108,6 +108,7 @@ const READERS = new Map(
       };
       return { message: line };
     },
+    world_chat_refused: () => ({}),
     world_squad_update: readSquad,
     world_squad_ack: readSquad,
     world_squad_dungeon_start: readLaunch,

@@ -142,6 +142,8 @@ export interface WorldPushes {
   world_event_state: { event: WorldSharedEvent };
   world_event_end: { event: WorldSharedEvent; payouts?: WorldEventPayout[] };
   world_chat: { message: WorldChatLine };
+  /** The player has written too much in a short time: nobody has received the last message. */
+  world_chat_refused: object;
   world_squad_update: SquadNews;
   world_squad_ack: SquadNews;
   world_squad_dungeon_start: { launch: object };

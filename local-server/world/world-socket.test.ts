@@ -308,6 +308,14 @@ test('a challenge to a duel is replaced by the next, and none comes from players
   expect(asked(a)).toEqual(['pending', 'ended', 'pending']);
 });
 
+test('whoever writes too fast learns that the last message was not sent', async () => {
+  const [a, b] = [await enter(), await enter()];
+  for (let line = 1; line <= 11; line++) a.socket.sendChat('world', `${line}`);
+  await vi.waitFor(() => expect(a.heard('onChatRefused')).toHaveLength(1));
+  await vi.waitFor(() => expect(b.heard('onChat')).toHaveLength(10));
+  expect(b.heard('onChatRefused')).toEqual([]);
+});
+
 test('a player whose connection was lost returns, and one who signs out leaves', async () => {
   const { socket, role, client } = await enter();
   server = await server.restart();

@@ -64,6 +64,7 @@ class Line {
       const code = error instanceof Refusal ? error.errorName : 'INTERNAL';
       // A player who is not admitted is told why; without a reason, the client tries again later.
       if (isGreeting) this.end(code === 'RATE_LIMITED' ? undefined : code);
+      else if (message.t === 'chat' && code === 'RATE_LIMITED') this.send({ t: 'world_chat_refused' });
     }
   }
 

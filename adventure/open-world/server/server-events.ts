@@ -106,6 +106,8 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
       const message = { ...line, region: world.player.region, timestampMs: Date.now() };
       world.chatMessages = [...world.chatMessages.slice(1 - KEPT_CHAT_LINES), message];
     },
+    onChatRefused: () =>
+      open.notice('发言太快，这句没有发出', "You're typing too fast. That message wasn't sent."),
     onDuelUpdate: (duel) => followDuel(open, duel),
     onSharedEventUpdate: (event, payouts) => followSharedEvent(open, event, payouts),
   };

@@ -53,6 +53,7 @@ export interface WorldSocketCallbacks {
   onPvpHit?(hit: WorldPvpHit): void;
   onPvpKill?(kill: WorldPvpKill): void;
   onChat?(line: Omit<WorldChatLine, 'senderName'> & { sender: string }): void;
+  onChatRefused?(): void;
   onSquadUpdate?(squad: object | null): void;
   onDungeonStart?(launch: object): void;
   onDuelUpdate?(duel: WorldDuel): void;

@@ -59,7 +59,13 @@ const LEAST_MOVE_GAP_MS = 50;
 const LONGEST_PING_MS = 999;
 const REMEMBERED_CASTS = 128;
 /** All other messages refer to the area of the last welcome. */
-const OUTSIDE_AREAS: readonly string[] = ['world_welcome', 'error', 'pong', 'world_chat'];
+const OUTSIDE_AREAS: readonly string[] = [
+  'world_welcome',
+  'error',
+  'pong',
+  'world_chat',
+  'world_chat_refused',
+];
 
 /**
  * The connection to other players in the same region and channel. Without it, the world runs only on the
@@ -314,6 +320,7 @@ export class WorldSocketClient {
     world_event_end: ({ event, payouts }) => this.callbacks.onSharedEventUpdate?.(event, payouts),
     world_chat: ({ message: { senderName: sender, ...line } }) =>
       this.callbacks.onChat?.({ ...line, sender }),
+    world_chat_refused: () => this.callbacks.onChatRefused?.(),
     world_squad_update: ({ squad }) => this.callbacks.onSquadUpdate?.(squad),
     world_squad_ack: ({ squad }) => this.callbacks.onSquadUpdate?.(squad),
     world_squad_dungeon_start: ({ launch }) => this.callbacks.onDungeonStart?.(launch),
