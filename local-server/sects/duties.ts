@@ -1,13 +1,12 @@
-import type { MySectStatus, SectQuest } from '#shared/account-api/sects';
+import type { MySectStatus } from '#shared/account-api/sects';
 import { economyWeek } from '#shared/economy/economy-day';
-import type { RewardBook } from '#shared/economy/events/reward-book';
 import { gold, jade } from '#shared/economy/reward-grants';
-import { growSect, mayReviewApplications, SECT_CHECK_IN, SECT_QUESTS } from '#shared/social/sect-rules';
+import { growSect, mayReviewApplications, SECT_CHECK_IN } from '#shared/social/sect-rules';
 import { openBook, writeInBook } from '../events/account-book';
-import { refuse } from '../frame/refusal';
 import { readBalances } from '../wallet/holdings';
 import { applyLedger } from '../wallet/ledger';
 import { applicationsTo } from './membership';
+import { questsOf } from './quests';
 import {
   type Actor,
   describeOwnSect,
@@ -59,28 +58,6 @@ export function donate(actor: Actor, amount: number) {
   writeInBook(actor, (book) => book.add('sect_donation', amount));
   const sect = contribute(actor, before, amount);
   return { balances, sect, leveledUp: sect.level > before.level };
-}
-
-export function claimQuest(actor: Actor, id: string) {
-  requireMembership(actor);
-  writeInBook(actor, (book) => {
-    const { done, rewards } = questsOf(book).find((quest) => quest.id === id) ?? refuse('NOT_FOUND');
-    if (!done) refuse('TASK_NOT_COMPLETE');
-    book.claim({ id, span: 'week', prizes: rewards });
-  });
-  return { balances: readBalances(actor.server, actor.accountId) };
-}
-
-function questsOf(book: RewardBook): SectQuest[] {
-  return SECT_QUESTS.map(({ action, ...quest }) => {
-    const progress = book.count(action, 'week');
-    return {
-      ...quest,
-      progress,
-      done: progress >= quest.target,
-      claimed: book.timesClaimed(quest.id, 'week') > 0,
-    };
-  });
 }
 
 function contribute({ server, roleId }: Actor, before: Sect, amount: number): Sect {

@@ -13,6 +13,7 @@ import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { requirePatience } from '../lobby/chat';
 import { sendMail } from '../mail/mail';
+import { mailEarnedRewards } from './quests';
 import {
   type Actor,
   foundedSects,
@@ -80,7 +81,7 @@ export function leaveSect(actor: Actor): void {
   const { server, roleId } = actor;
   const { sect, role } = requireMembership(actor);
   tellMembers(server, sect.sectId);
-  dismiss(server, roleId);
+  dismiss(server, sect, roleId);
   const [heir] = membersOf(server, sect.sectId);
   if (!heir) server.db.run('DELETE FROM sects WHERE id = ?', sect.sectId);
   else if (role === 'leader') appoint(server, heir.roleId, 'leader');
@@ -116,7 +117,7 @@ export function manageMember(
   if (!allowedMemberActions(role, other.role).includes(action)) refuse('SECT_PERMISSION_DENIED');
   tellMembers(server, sect.sectId);
   if (action === 'kick') {
-    dismiss(server, roleId);
+    dismiss(server, sect, roleId);
     writeTo(server, roleId, 'kicked', { sectName: sect.nameZh });
   } else if (action === 'transfer_leader') {
     appoint(server, roleId, 'leader');
@@ -158,6 +159,7 @@ function writeTo(
   sendMail(server, roleId, { category: 'sect', topic: `sect.${news}`, params });
 }
 
-function dismiss({ db }: Server, roleId: string): void {
-  db.run('DELETE FROM sect_members WHERE role_id = ?', roleId);
+function dismiss(server: Server, sect: Sect, roleId: string): void {
+  mailEarnedRewards(server, sect, roleId);
+  server.db.run('DELETE FROM sect_members WHERE role_id = ?', roleId);
 }

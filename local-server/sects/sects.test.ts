@@ -2,7 +2,7 @@ import { afterAll, expect, test } from 'vitest';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { startTestServer, type TestPlayer } from '#server/testing/test-server';
 import { DAY_MS, economyDayStart } from '#shared/economy/economy-day';
-import type { SectMemberAction } from '#shared/social/sect-rules';
+import { SECT_QUESTS, type SectMemberAction } from '#shared/social/sect-rules';
 
 const running = await startTestServer();
 running.server.clock.set(economyDayStart(Date.now()) + DAY_MS);
@@ -108,6 +108,18 @@ test('changing the sect does not pay the check-in or a quest again, and donation
     spirit_stone: 12800 - 2000 + 200 - 10_000,
     jade: 480 + 15 + 30,
   });
+});
+
+test('whoever is thrown out of a sect gets the rewards he has earned there by mail, once', async () => {
+  const { leader, recruit } = await found('天衍宗');
+  const member = await recruit();
+  const { client } = member;
+  await client.socialSectDonate(REGION, 500);
+  await manage(leader, member, 'kick');
+  const { mails } = await client.mails(REGION);
+  expect(mails.flatMap(({ attachments }) => attachments)).toEqual(SECT_QUESTS[1].rewards);
+  await client.joinSect((await found('玄天宗')).sectId);
+  await expect(client.claimSectQuest(REGION, 'sq_donate')).rejects.toEqual(refusal('TASK_CLAIMED'));
 });
 
 test('the fifth supporter founds a sect, and its name is reserved in the meantime', async () => {

@@ -13,9 +13,10 @@ import { ID, NOTHING, text, wholeNumber } from '../frame/shapes';
 import { isLegible, shownText } from '../frame/shown-text';
 import type { Call, Handlers, Subject } from '../frame/subject';
 import { serveLobby } from '../lobby/neighbours';
-import { checkIn, claimQuest, donate, readStatus } from './duties';
+import { checkIn, donate, readStatus } from './duties';
 import { foundSect, listForming, startForming, toggleSupport } from './founding';
 import { askToJoin, findSect, leaveSect, manageMember, reviewApplication, takesAtOnce } from './membership';
+import { claimQuest } from './quests';
 import {
   type Actor,
   actorOf,
