@@ -1,4 +1,5 @@
 import { useBattle } from '#app/battle/battle-model';
+import { GESTURES } from '#client/sound/audio-context';
 
 /** Longer than any wait for a match, for the others' picks or for a respawn. */
 const PATIENCE_MS = 5 * 60_000;
@@ -12,27 +13,27 @@ let timer: ReturnType<typeof setTimeout> | undefined;
  */
 export function followWakeLock(): void {
   stayAwake();
-  addEventListener('pointerdown', stayAwake, true);
-  document.addEventListener('visibilitychange', () => {
-    // Browsers take the lock from a page that they hide.
-    lock = undefined;
-    if (!document.hidden) stayAwake();
-  });
+  // Like sound, some browsers only allow it after a gesture.
+  for (const gesture of GESTURES) addEventListener(gesture, stayAwake, { capture: true, passive: true });
+  document.addEventListener('visibilitychange', () => document.hidden || stayAwake());
 }
 
 function stayAwake(): void {
   clearTimeout(timer);
   timer = setTimeout(rest, PATIENCE_MS);
-  // Only pages on localhost or over HTTPS can ask, and a phone that saves its battery may refuse.
-  lock ??= navigator.wakeLock?.request('screen').catch(() => undefined);
+  lock = renew(lock);
+}
+
+/** Asks again if the lock was refused, or taken back: from a hidden page, or to save the battery. */
+async function renew(earlier: typeof lock): Promise<WakeLockSentinel | undefined> {
+  const held = await earlier;
+  if (held && !held.released) return held;
+  // Only pages on localhost or over HTTPS can ask.
+  return navigator.wakeLock?.request('screen').catch(() => undefined);
 }
 
 function rest(): void {
   const { launch, playback, result, failure } = useBattle.getState();
-  if (launch?.spectate && !playback.paused && !result && !failure) {
-    stayAwake();
-    return;
-  }
-  void lock?.then((held) => held?.release());
-  lock = undefined;
+  if (launch?.spectate && !playback.paused && !result && !failure) stayAwake();
+  else void lock?.then((held) => held?.release());
 }
