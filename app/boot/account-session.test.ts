@@ -15,7 +15,7 @@ import { lobbyClient } from '#app/online/link/lobby-client';
 import { useSettings } from '#app/settings/settings-model';
 import { useLobby } from '#app/shell/lobby-model';
 import { selectHero } from '#app/shell/selections-model';
-import { useShell } from '#app/shell/shell-model';
+import { showScreen, useShell } from '#app/shell/shell-model';
 import { createSect } from '#app/social/sects/sect-actions';
 import { useSects } from '#app/social/sects/sect-model';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
@@ -102,6 +102,15 @@ test.each([
     if (screen === 'gate') expect(toastStore.getState()?.text).toBe('已退出登录');
   },
 );
+
+test('a trial goes on when the login ends, and leads to the gate when its player leaves', async () => {
+  await enterRegion((await server.pagePlayer()).role.regionId);
+  showScreen('stage_mode');
+  LOBBY_ROUTING.onKicked('logout_all');
+  expect(useShell.getState().screen).toBe('stage_mode');
+  showScreen('title');
+  expect(useShell.getState().screen).toBe('gate');
+});
 
 test('a refresh that ends after its account has signed out changes nothing, and fails only for strict callers', async () => {
   const { client } = await server.pagePlayer();

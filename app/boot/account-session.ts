@@ -38,10 +38,11 @@ export function followAccountSession(): void {
 
 function returnToGate(): void {
   const reason = whyLoginEnded();
-  // A match against bots needs no login. Whoever has not signed out here leaves it when he wants to.
-  if (reason && useBattle.getState().launch?.kind === 'local') {
-    const stopWaiting = useShell.subscribe(({ screen }) => {
-      if (screen === 'battle') return;
+  const { screen } = useShell.getState();
+  // Neither a match against bots nor a trial needs a login. Whoever has not signed out here leaves it when he wants to.
+  if (reason && (useBattle.getState().launch?.kind === 'local' || screen === 'stage_mode')) {
+    const stopWaiting = useShell.subscribe((now) => {
+      if (now.screen === screen) return;
       stopWaiting();
       if (!apiClient.loggedIn) returnToGate();
     });

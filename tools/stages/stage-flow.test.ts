@@ -8,6 +8,7 @@ import { abandonStageRun, settleStageRun } from '#adventure/stage-mode/hub/run-s
 import { climbTower, startStageRun } from '#adventure/stage-mode/hub/run-start';
 import { type RunOutcome, StageHub } from '#adventure/stage-mode/hub/stage-hub';
 import { claimChapterChest, sweepStage } from '#adventure/stage-mode/hub/sweeps-and-chests';
+import type { ApiSession } from '#app/account/client/stored-session';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { readBalances } from '#server/wallet/holdings';
 import type { StageCompleteRequest, StageStartRequest } from '#shared/account-api/stages';
@@ -86,6 +87,22 @@ describe('with a server', () => {
       stageStars: hub.state.settlement?.result.stars,
     });
     expect((await openHub(client, records)).hub.state.pending).toBeNull();
+  });
+
+  test('a trial that outlasts its login is paid when the player has signed in again', async () => {
+    const { client, accountId } = await server.player();
+    const { session } = client as unknown as { session: ApiSession };
+    const before = stonesOf(accountId);
+    const { hub, records } = await openHub(client);
+    await startStageRun(hub, 'campaign', FIRST);
+    client.setSession(undefined);
+    await settleStageRun(hub, play(hub));
+    expect(hub.state.pending).not.toBeNull();
+
+    client.setSession(session);
+    const next = await openHub(client, records);
+    await settleStageRun(next.hub, next.hub.state.pending!);
+    expect(stonesOf(accountId) - before).toBe(180);
   });
 
   test('a start that the player has left begins nothing later, and costs nothing again', async () => {

@@ -102,7 +102,7 @@ function outdatedText(): string {
 /** Leaves a run, or stops trying to submit it. Its stamina is not returned. */
 export function abandonStageRun(hub: StageHub): void {
   if (hub.state.isSettling) return;
-  if (hub.state.pending) keepUnconfirmedRun(hub.services, null);
+  if (hub.state.pending) keepUnconfirmedRun(hub, null);
   hub.set({ launch: null, pending: null });
 }
 
@@ -115,7 +115,7 @@ async function settleOnServer(
   const { services } = hub;
   const { runId, stageId, kind, floor, heroId } = launch;
   const { victory, stars, elapsedSec, verificationHash } = outcome.result;
-  keepUnconfirmedRun(services, { launch, outcome });
+  keepUnconfirmedRun(hub, { launch, outcome });
   const claim = () =>
     services.account.stageComplete({
       runId,
@@ -139,7 +139,7 @@ async function settleOnServer(
       runId,
       winOf(launch, outcome.result, firstClearBonus),
     );
-  keepUnconfirmedRun(services, null);
+  keepUnconfirmedRun(hub, null);
   hub.changeProgress(profile, rewardSpiritStones + firstClearBonus);
   services.onAssetsUpdated?.();
   return firstClearBonus;

@@ -74,6 +74,8 @@ export const DROPPED = new Error('dropped');
 export class StageHub {
   readonly store: StoreApi<HubState>;
   readonly gate: IdempotentRequestGate;
+  /** Whose visit this is, even if the login ends during a run. Undefined without an account. */
+  readonly accountId: string | null | undefined;
   /** The day whose stages are shown. */
   todayKey = dateKeyOf(Date.now());
   private readonly progressKey: string;
@@ -88,11 +90,12 @@ export class StageHub {
     const { device, account } = services;
     this.gate = new IdempotentRequestGate(device);
     // Signing in must not overwrite what was reached on the device without an account.
-    const owner = account.accessToken ? `:${account.accountId}` : '';
+    this.accountId = account.accessToken ? account.accountId : undefined;
+    const owner = this.accountId ? `:${this.accountId}` : '';
     this.progressKey = `vantor_rift_stage_progress_v5${owner}`;
     this.climbKey = `vantor_rift_tower_climb_v1${owner}`;
     const progress = loadStageProgress(device, this.progressKey, this.todayKey);
-    const unconfirmed = recallUnconfirmedRun(services);
+    const unconfirmed = recallUnconfirmedRun(this);
     this.store = createStore<HubState>(() => ({
       progress,
       isCloudSynced: false,

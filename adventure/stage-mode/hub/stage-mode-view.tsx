@@ -26,6 +26,8 @@ interface StageModeProps
   skinId?: string;
   /** If set, this stage is started immediately. */
   initialStageId?: string;
+  /** A running trial then goes on: its result is kept until the player has signed in again. */
+  isLoginOver?: boolean;
   onRetestInTraining?(heroId: string): void;
   onExit(): void;
 }
@@ -36,6 +38,7 @@ export function StageModeView(props: StageModeProps) {
     heroId,
     skinId,
     initialStageId,
+    isLoginOver,
     onRetestInTraining,
     onExit,
     effectiveControlMode,
@@ -55,6 +58,9 @@ export function StageModeView(props: StageModeProps) {
     if (stage) void startStageRun(hub, stage.isHeroTrial ? 'hero_trial' : 'campaign', stage);
   }, [hub, initialStageId]);
   useEffect(() => () => hub.dropStart(), [hub]);
+  useEffect(() => {
+    if (isLoginOver && !launch) onExit();
+  }, [isLoginOver, launch, onExit]);
   useEffect(() => {
     // Stamina has returned while the player was away.
     const onReturn = () => {

@@ -1,5 +1,4 @@
-import type { StageServices } from '#adventure/stage-mode/hub/hub-services';
-import type { RunOutcome, StageLaunch } from '#adventure/stage-mode/hub/stage-hub';
+import type { RunOutcome, StageHub, StageLaunch } from '#adventure/stage-mode/hub/stage-hub';
 import { isRecord } from '#shared/text/outside-values';
 
 /*
@@ -12,17 +11,17 @@ interface UnconfirmedRun {
   outcome: RunOutcome;
 }
 
-export function keepUnconfirmedRun(services: StageServices, run: UnconfirmedRun | null): void {
-  services.device.write(keyOf(services), run);
+export function keepUnconfirmedRun(hub: StageHub, run: UnconfirmedRun | null): void {
+  hub.services.device.write(keyOf(hub), run);
 }
 
-export function recallUnconfirmedRun(services: StageServices): UnconfirmedRun | undefined {
-  const kept = services.account.accessToken ? services.device.read(keyOf(services)) : undefined;
+export function recallUnconfirmedRun(hub: StageHub): UnconfirmedRun | undefined {
+  const kept = hub.accountId ? hub.services.device.read(keyOf(hub)) : undefined;
   const isWhole =
     isRecord(kept) && isRecord(kept.launch) && isRecord(kept.outcome) && isRecord(kept.outcome.result);
   return isWhole ? (kept as unknown as UnconfirmedRun) : undefined;
 }
 
-function keyOf({ account }: StageServices): string {
-  return `vantor_rift_stage_unconfirmed_v1:${account.accountId}`;
+function keyOf({ accountId }: StageHub): string {
+  return `vantor_rift_stage_unconfirmed_v1:${accountId}`;
 }
