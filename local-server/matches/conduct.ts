@@ -17,7 +17,7 @@ import { readMatchDetail } from './history';
 
 /* Likes and reports between the players of a match. */
 
-const DESERTION = { minSec: 120, minShare: 1 / 3, enoughShare: 1 / 2, creditLost: 5 };
+const DESERTION = { minSec: 120, minShare: 1 / 3, creditLost: 5 };
 const FULL_CREDIT = 100;
 
 /** Matches that end earlier may not count as played. */
@@ -40,13 +40,14 @@ export const PUNISHMENT = {
   en: `${DESERTION.creditLost} credit points deducted`,
 };
 
-/** Most of a match is always enough, because duels can end before anybody has been absent for long. */
 export function hasDeserted(
   { absentSec }: Pick<MatchPlayerStat, 'absentSec'>,
-  { durationSec }: Pick<MatchDetail, 'durationSec'>,
+  { durationSec, reason }: Pick<MatchDetail, 'durationSec' | 'reason'>,
 ): boolean {
-  const { minSec, minShare, enoughShare } = DESERTION;
-  return absentSec > Math.min(durationSec * enoughShare, Math.max(minSec, durationSec * minShare));
+  const { minSec, minShare } = DESERTION;
+  if (absentSec >= Math.max(minSec, durationSec * minShare)) return true;
+  // Duels can be won before anybody has been absent for that long. A surrender may only have left no time to arrive.
+  return reason !== 'surrender' && absentSec > durationSec / 2;
 }
 
 /**

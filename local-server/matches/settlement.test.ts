@@ -16,10 +16,15 @@ test('what a bot did in the place of an absent player brings the player neither 
   expect(absent.rating).toBeLessThan(present.rating);
 });
 
-test('whoever misses most of a short duel has deserted, but not whoever loses the line for a while', () => {
-  const verdictOn = (absentSec: number, durationSec: number) => hasDeserted({ absentSec }, { durationSec });
+test('whoever misses most of a short duel has deserted, but not whoever loses the line for a while or comes too late for a surrender', () => {
+  const verdictOn = (absentSec: number, durationSec: number, reason = 'duel_first_blood') =>
+    hasDeserted({ absentSec }, { durationSec, reason });
   expect(verdictOn(115, 130)).toBe(true);
-  expect([verdictOn(50, 130), verdictOn(200, 900), verdictOn(0, 0)]).toEqual([false, false, false]);
+  expect([verdictOn(50, 130), verdictOn(200, 900), verdictOn(45, 70, 'surrender')]).toEqual([
+    false,
+    false,
+    false,
+  ]);
 });
 
 test('a ranked match that a bot won in the place of an absent player gives no points, and one that it lost takes them', async () => {
