@@ -3,7 +3,6 @@ import type { MasterySummary } from '#shared/account-api/roles';
 import { MATCH_BONUS_CONFIG } from '#shared/economy/match-bonus';
 import { MASTERY_LEVEL_POINTS, PROGRESSION_CONFIG } from '#shared/economy/progression';
 import { gold, jade } from '#shared/economy/reward-grants';
-import { GAME_MODES } from '#shared/matchmaking/game-modes';
 import { intimacyLevelFor } from '#shared/social/intimacy-levels';
 import { writeInBook } from '../events/account-book';
 import { drawExtraGold, drawMatchGold, experienceFactor, masteryFactor } from '../events/boosts';
@@ -68,10 +67,9 @@ function teamGoldPctOf(server: Server, { match, player }: Played): number {
   return Math.max(...percentages);
 }
 
-/** Whoever chooses to fight bots alone gains no hero mastery, neither on the device nor online. */
+/** Only matches online count towards hero mastery. */
 export function masteryOf(server: Server, accountId: string, { match, player }: Played): number {
-  const isAlone = match.players.filter(({ roleId }) => roleId).length === 1;
-  if (match.onDevice || (isAlone && GAME_MODES.get(match.modeId)?.queue === 'none')) return 0;
+  if (match.onDevice) return 0;
   return (player.team === match.winner ? MASTERY.win : MASTERY.loss) * masteryFactor({ server, accountId });
 }
 

@@ -41,14 +41,6 @@ test('a ranked match that a bot won in the place of an absent player gives no po
   expect(readStanding(server, roleId).mmr).toBe(1212);
 });
 
-test('a match against bots counts towards hero mastery only with a friend, and one with a queue always does', async () => {
-  const [player, mate] = [await running.player(), await running.player()];
-  const masteryFrom = (modeId: string, friend?: typeof mate) =>
-    playMatch(running.server, player, 'blue', { modeId, mate: friend }).masteryDelta;
-  expect([masteryFrom('bot_5v5'), masteryFrom('doom_5v5')]).toEqual([0, 0]);
-  expect([masteryFrom('bot_5v5', mate), masteryFrom('match_5v5')]).toEqual([42, 42]);
-});
-
 test.each([
   ['on the bridge', { modeId: 'aram_5v5', mapMode: 'aram' }],
   ['in the shrinking ring', { modeId: 'royale_solo', mapMode: 'royale' }],
