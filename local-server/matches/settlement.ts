@@ -1,5 +1,4 @@
 import type { MatchDetail, MatchHeading, MatchPlayerStat } from '#shared/account-api/matches';
-import { hasLaneRoles } from '#shared/lanes/lane-defaults';
 import { GAME_MODES } from '#shared/matchmaking/game-modes';
 import { bestRated, estimateMatchRating } from '#shared/matchmaking/match-rating';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
@@ -13,6 +12,9 @@ import { findMatch } from './history';
 import { ladderPoints, playRankedGame, rankRecordOf } from './ladder';
 import { masteryOf, payMatch, sumUpMastery } from './match-rewards';
 import { readStanding, writeStanding } from './standings';
+
+/** On the bridge, nobody has a lane to himself, and no minions march in the shrinking ring. */
+const MAPS_WITHOUT_LANES: readonly string[] = ['aram', 'royale'];
 
 /** The results of a seat at the end of a battle. */
 export type FoughtSeat = Omit<MatchPlayerStat, 'rating' | 'score' | 'mvp' | 'isMe' | 'likes'>;
@@ -120,7 +122,7 @@ function creditPlayer(server: Server, match: MatchDetail, player: MatchPlayerSta
   player.payout = earnsNothing ? undefined : payMatch(server, accountId, { match, player });
   player.goldEarned = player.payout?.gold ?? 0;
   player.masteryDelta = earnsNothing ? 0 : masteryOf(server, accountId, { match, player });
-  const lane = hasLaneRoles(match.mapMode) && match.mapMode !== 'royale' ? player.lane : '';
+  const lane = MAPS_WITHOUT_LANES.includes(match.mapMode) ? '' : player.lane;
   server.db.run(
     'INSERT INTO match_seats VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?)',
     ...[match.matchId, roleId, accountId, match.createdAt, player.heroId, lane],
