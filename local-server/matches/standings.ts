@@ -45,7 +45,7 @@ export function rewardEndedSeason(server: Server, roleId: string): void {
   if (!last?.isOver || last.isRewarded) return;
   server.db.transaction(() => {
     server.db.run('UPDATE standings SET rewarded = 1 WHERE role_id = ?', roleId);
-    mailUnopenedChests(server, roleId, last.seasonId, last.standing.games);
+    mailUnopenedChests(server, roleId, last);
     const rank = rankRecordOf(last.standing);
     const reached = RANKED_CONFIG.tiers.slice(0, (rank.tierIndex ?? -1) + 1).map(({ id }) => id);
     const reward = RANKED_CONFIG.seasonRewards.findLast(({ minTier }) => reached.includes(minTier));
@@ -60,11 +60,15 @@ export function rewardEndedSeason(server: Server, roleId: string): void {
   });
 }
 
-function mailUnopenedChests(server: Server, roleId: string, seasonId: string, played: number): void {
+function mailUnopenedChests(
+  server: Server,
+  roleId: string,
+  { seasonId, standing }: { seasonId: string; standing: Standing },
+): void {
   const { accountId } = findRole(server, roleId)!;
   for (const { id, gamesRequired: games, labelZh, rewardSpiritStones, rewardJade } of RANK_MILESTONES) {
     const once = { key: claimKey(server, id, seasonId), refusal: 'TASK_CLAIMED' } as const;
-    if (played < games || wasClaimed(server, accountId, once.key)) continue;
+    if (standing.games < games || wasClaimed(server, accountId, once.key)) continue;
     // From now on, the chest counts as opened. What was in it is paid when the mail is claimed.
     applyLedger(server, { accountId, reason: `rank:${id}`, once });
     sendMail(server, roleId, {
