@@ -94,19 +94,27 @@ export class SaveKeeper {
    * player has gone on with another device, this one must not displace it.
    */
   async mayReturn(): Promise<boolean> {
-    const { cloud, device, onFailure } = this.setup;
+    const { cloud, onFailure } = this.setup;
     if (!cloud || this.writer.blocked) return false;
     try {
-      await this.writer.check(() => cloud.findRevision());
+      await this.writer.check(() => this.findRevision(cloud));
       return true;
     } catch {
-      const { blocked, unconfirmed } = this.writer;
-      if (!blocked) return false;
-      // If the other device has only won trials, the next visit goes on from here, or from what a newer tab has left.
-      if (unconfirmed || !peekUnsent(device, cloud.accountId).save) this.keepOnDevice(cloud);
-      onFailure(true);
+      if (this.writer.blocked) onFailure(true);
       return false;
     }
+  }
+
+  /**
+   * Returns the stored revision. If the other device has only won trials, the next visit goes on from here, or from
+   * what a newer tab or visit has left.
+   */
+  private async findRevision(cloud: CloudSaves): Promise<number> {
+    const stored = await cloud.findRevision();
+    const { blocked, revision, unconfirmed } = this.writer;
+    const isNewest = !blocked && (unconfirmed || !peekUnsent(this.setup.device, cloud.accountId).save);
+    if (stored > revision && isNewest) this.keepOnDevice(cloud);
+    return stored;
   }
 
   private saveOnDevice(): boolean {

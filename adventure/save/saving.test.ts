@@ -419,6 +419,35 @@ test('a tab that was asleep leaves on the device what a newer one could not send
   expect((await visit(player, device)).world.player.spiritStones).toBe(600);
 });
 
+test('a visit that was left on a dead line does not replace what the next one could not send', async () => {
+  const player = await server.player();
+  const { device: line } = player.client;
+  const { fetch: real } = line;
+  const left = await visit(player);
+  let giveUp = () => {};
+  line.fetch = () => {
+    line.fetch = real;
+    return new Promise((_, reject) => {
+      giveUp = () => reject(new TypeError('Failed to fetch'));
+    });
+  };
+  void left.keeper.save(true);
+  const returning = left.keeper.mayReturn();
+  await vi.waitUntil(() => line.fetch === real);
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const entering = visit(player, left.device);
+  await vi.advanceTimersByTimeAsync(5000);
+  vi.useRealTimers();
+  const { world, keeper, device } = await entering;
+  const restore = interfere(player, 'lose the request');
+  world.player.spiritStones = 600;
+  await keeper.save(true);
+  giveUp();
+  await returning;
+  restore();
+  expect((await visit(player, device)).world.player.spiritStones).toBe(600);
+});
+
 test('goods whose sale was never confirmed leave the bag with the next save, and their price arrives with another', async () => {
   const [seller, buyer] = [await server.player(), await server.player()];
   const { world, keeper } = await visit(seller);
