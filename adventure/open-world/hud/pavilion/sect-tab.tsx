@@ -5,7 +5,6 @@ import { activityAtStake } from '#adventure/visit/activity-watch';
 import { SECT_RULES, worldSects } from '#adventure/world/catalog/sects';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
-import { onFirstClick } from '#ui/controls/steady-press';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/marks/badge.tsx';
 import { Progress } from '#ui/marks/progress.tsx';
@@ -45,7 +44,7 @@ export function SectTab({ open, snapshot }: Pick<WorldPanelProps, 'open' | 'snap
           <Button
             variant={canRise ? 'gold' : 'ink'}
             disabled={player.spiritStones < GIFT}
-            onClick={onFirstClick(() => contributeToSect(open, GIFT))}
+            onClick={() => contributeToSect(open, GIFT)}
           >
             {say(`捐献 ${GIFT} 灵石`, `Donate ${GIFT} Stones`)}
           </Button>

@@ -11,7 +11,6 @@ import { OBJECTIVES } from '#adventure/stage-mode/stage-texts';
 import { StarGoals } from '#adventure/stage-mode/star-goals.tsx';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
-import { onFirstClick } from '#ui/controls/steady-press';
 import { Icon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Progress } from '#ui/marks/progress.tsx';
@@ -122,11 +121,7 @@ function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
               <span className={shared.roomy}>{say('扫荡×1', 'x1')}</span>
               <span className={shared.compact}>{say('扫荡', 'Swp')}</span>
             </Button>
-            <Button
-              size="small"
-              className={shared.roomy}
-              onClick={onFirstClick(() => sweepStage(hub, stage, 5))}
-            >
+            <Button size="small" className={shared.roomy} onClick={() => sweepStage(hub, stage, 5)}>
               ×5
             </Button>
           </>
