@@ -1,4 +1,4 @@
-import { type MouseEvent, memo, useState } from 'react';
+import { memo, useRef, useState } from 'react';
 import { affordableWares, SHOP_SHELVES } from '#adventure/common/shop-shelves';
 import { buyEquipment, sellEquipment, undoTrade } from '#adventure/open-world/actions/equipment';
 import type { WorldPanelProps } from '#adventure/open-world/hud/panel-props';
@@ -9,7 +9,6 @@ import type { ShopTradeResult } from '#adventure/world/state/progress/item-shop'
 import { getItemDef } from '#core/catalogs/item-catalog';
 import type { ItemDefinition } from '#core/model/items';
 import { Button } from '#ui/controls/button.tsx';
-import { onFirstClick } from '#ui/controls/steady-press';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { formatNumber } from '#ui/language/amounts';
@@ -89,6 +88,13 @@ interface WaresProps {
 
 /** Offers are only recalculated if something that affects them has changed. */
 const Wares = memo(function Wares({ open, shelf, heroId, held }: WaresProps) {
+  const pressed = useRef('');
+  // A purchase may move another item under the pointer, for which the rest of a double click was not meant.
+  const buy = (itemId: string, clicks: number) => {
+    const isMeant = clicks <= 1 || itemId === pressed.current;
+    pressed.current = itemId;
+    if (isMeant) buyEquipment(open, itemId);
+  };
   const owned = held.split(',');
   const canBuy = (itemId: string) => open.world.quoteMobaEquipment(itemId).ok;
   const first = shelf === 0 ? affordableWares(heroId, canBuy).slice(0, SHOWN_FIRST) : [];
@@ -101,10 +107,7 @@ const Wares = memo(function Wares({ open, shelf, heroId, held }: WaresProps) {
           item={item}
           quote={open.world.quoteMobaEquipment(item.id)}
           isOwned={owned.includes(item.id)}
-          // On the first shelf, other items move up after each purchase.
-          onBuy={
-            shelf === 0 ? onFirstClick(() => buyEquipment(open, item.id)) : () => buyEquipment(open, item.id)
-          }
+          onBuy={(clicks) => buy(item.id, clicks)}
         />
       ))}
     </div>
@@ -115,7 +118,8 @@ interface ItemCardProps {
   item: ItemDefinition;
   quote: ShopTradeResult;
   isOwned: boolean;
-  onBuy(event: MouseEvent): void;
+  /** Called with the number of clicks in quick succession. */
+  onBuy(clicks: number): void;
 }
 
 function ItemCard({ item, quote, isOwned, onBuy }: ItemCardProps) {
@@ -149,7 +153,12 @@ function ItemCard({ item, quote, isOwned, onBuy }: ItemCardProps) {
           {from.map((part) => itemName(getItemDef(part)!)).join(' + ')}
         </p>
       )}
-      <Button size="small" variant={ok ? 'jade' : 'ink'} disabled={!ok} onClick={onBuy}>
+      <Button
+        size="small"
+        variant={ok ? 'jade' : 'ink'}
+        disabled={!ok}
+        onClick={({ detail }) => onBuy(detail)}
+      >
         {ok ? offer : translate(reasonZh)}
       </Button>
     </article>
