@@ -1,10 +1,12 @@
 import { constants, setPriority } from 'node:os';
+import { setImmediate as nextTurn } from 'node:timers/promises';
 import { parentPort } from 'node:worker_threads';
+import type { StageRunResult } from '#adventure/stage/run/run-result';
 import { verifyStageRun } from '#adventure/stage/run/run-verification';
 import { checkDeviceMatch } from './device-match';
 
 /** The results that this thread can check by replaying them. */
-const CHECKS = { stage: verifyStageRun, match: checkDeviceMatch };
+const CHECKS = { stage: checkStageRun, match: checkDeviceMatch };
 
 export type Checks = typeof CHECKS;
 export type CheckKind = keyof Checks;
@@ -23,6 +25,8 @@ if (process.platform === 'linux') setPriority(constants.priority.PRIORITY_LOW);
 
 parentPort?.on('message', async ({ id, kind, evidence }: CheckRequest) => {
   const tell = (reply: CheckReply) => parentPort?.postMessage(reply);
+  // Many short checks could otherwise follow each other while a long one pauses.
+  await nextTurn();
   try {
     const check = CHECKS[kind] as (...evidence: unknown[]) => unknown;
     tell({ id, verdict: await check(...evidence) });
@@ -30,3 +34,9 @@ parentPort?.on('message', async ({ id, kind, evidence }: CheckRequest) => {
     tell({ id, fault: error });
   }
 });
+
+/** Replays the run. Returns nothing if the result differs from the reported one. */
+function checkStageRun(...run: Parameters<typeof verifyStageRun>): StageRunResult | undefined {
+  const verdict = verifyStageRun(...run);
+  return verdict.ok ? verdict.result : undefined;
+}

@@ -1,46 +1,33 @@
 import type { Worker } from 'node:worker_threads';
-import { FairLine } from '../frame/fair-line';
 import { noteFault } from '../frame/fault-log';
-import { Refusal, refuse } from '../frame/refusal';
+import { Refusal } from '../frame/refusal';
 import type { Server } from '../frame/server';
-import type { Call } from '../frame/subject';
 import type { CheckKind, CheckReply, CheckRequest, Checks, Verdict } from './check-thread';
+import { type Claimant, ClaimLine } from './claim-line';
 import { startTsWorker } from './ts-worker';
 
-/** Pending requests of one kind. Trials are counted apart, because they do not wait for matches. */
-const MOST_WAITING = { altogether: 40, ofAddress: 10 };
 /**
  * Counted from the start of the check. A match of one hour takes about a minute on an idle machine, but running
  * matches and other programs have priority.
  */
 const LONGEST_CHECK_MS = 15 * 60_000;
 
-type Claimant = Pick<Call, 'accountId' | 'address'>;
-
 interface Waiting {
   resolve(verdict?: unknown): void;
   reject(reason: unknown): void;
 }
 
-/**
- * Verifies results in a separate thread. Each account can have one pending request of each kind. Matches are
- * replayed one after the other, and addresses take turns; stage runs may be checked in between. An account whose
- * last match was wrong or took too long waits until nobody else does.
- */
+/** Verifies results in a separate thread. */
 class Checker {
   private thread: Worker | undefined;
   private readonly waiting = new Map<number, Waiting>();
-  /** The accounts with pending requests, and their addresses. */
-  private readonly claimants = { stage: new Map<string, string>(), match: new Map<string, string>() };
-  private isReplaying = false;
-  private readonly matchLines = { trusted: new FairLine<() => void>(), doubted: new FairLine<() => void>() };
-  private readonly doubted = new Set<string>();
+  /** Trials do not wait for matches, which take much longer. */
+  private readonly lines = { stage: new ClaimLine(), match: new ClaimLine() };
   private lastId = 0;
 
   constructor(server: Server) {
     server.onClose(() => {
-      this.matchLines.trusted.clear();
-      this.matchLines.doubted.clear();
+      for (const line of Object.values(this.lines)) line.clear();
       this.stop();
     });
   }
@@ -49,46 +36,18 @@ class Checker {
    * Returns nothing if the claim is wrong. Refuses if too many are waiting, the check takes too long or the
    * thread has failed; the claim can then be repeated later.
    */
-  async check<Kind extends CheckKind>(
-    { accountId, address }: Claimant,
+  check<Kind extends CheckKind>(
+    claimant: Claimant,
     kind: Kind,
     ...evidence: Parameters<Checks[Kind]>
   ): Promise<Verdict<Kind> | undefined> {
-    const claimants = this.claimants[kind];
-    if (claimants.has(accountId)) refuse('RATE_LIMITED', { seconds: 30 });
-    const ofAddress = [...claimants.values()].filter((other) => other === address);
-    if (claimants.size >= MOST_WAITING.altogether || ofAddress.length >= MOST_WAITING.ofAddress)
-      refuse('SERVICE_UNAVAILABLE');
-    claimants.set(accountId, address);
-    try {
-      const ask = () => this.ask(kind, evidence);
-      return await (kind === 'match' ? this.inTurn({ accountId, address }, ask) : ask());
-    } finally {
-      claimants.delete(accountId);
-    }
+    return this.lines[kind].inTurn(claimant, () => this.ask(kind, evidence));
   }
 
   /** Loads the rules of the game. Called when the server starts, because an update may replace their files later. */
   prepare(): Worker {
     this.thread ??= this.start();
     return this.thread;
-  }
-
-  private async inTurn<Found>({ accountId, address }: Claimant, ask: () => Promise<Found>): Promise<Found> {
-    const { matchLines, doubted } = this;
-    const line = doubted.has(accountId) ? matchLines.doubted : matchLines.trusted;
-    if (this.isReplaying) await new Promise<void>((begin) => line.add(address, begin));
-    this.isReplaying = true;
-    doubted.add(accountId);
-    try {
-      const verdict = await ask();
-      if (verdict) doubted.delete(accountId);
-      return verdict;
-    } finally {
-      const beginNext = matchLines.trusted.next() ?? matchLines.doubted.next();
-      this.isReplaying = beginNext !== undefined;
-      beginNext?.();
-    }
   }
 
   private async ask<Kind extends CheckKind>(
