@@ -60,6 +60,8 @@ test('bots are no company: there is nobody to talk to, and no vote about a surre
 });
 
 test.each([
+  [800, 600, 168],
+  [853, 413, 150],
   [1024, 600, 168],
   [1280, 720, 202],
   [1920, 1080, 230],
@@ -67,7 +69,7 @@ test.each([
   const { widgets } = createHudLayoutProfile('pc');
   const fit = fitHud({ width, height, widgets, minimapSize: 'medium' });
   expect(fit.minimapPx).toBe(minimapPx);
-  expect((width + 972 * fit.barScale) / 2).toBeLessThan(width - minimapPx - 16);
+  expect((width + 972 * fit.barScale) / 2 + fit.barShiftPx).toBeLessThan(width - minimapPx - 16);
 });
 
 test.each([

@@ -33,6 +33,8 @@ export interface HudFit {
   minimapPx: number;
   /** Factor for the width of the action bar. */
   barScale: number;
+  /** How far the action bar gives way to the minimap in a narrow window; to the left if it is negative. */
+  barShiftPx: number;
   scoreScale: number;
 }
 
@@ -62,11 +64,16 @@ export function fitHud({ width, height, widgets, minimapSize, isCompactSpectate 
   const halfWidth = max(240, width / 2 - reserve);
   const fit = max(0.58, halfWidth / ((isBagApart ? BAR_WIDTH.alone : BAR_WIDTH.withBag) / 2));
   const barScale = isWidgetMoved(skillbar) ? skillbar.scale : min(skillbar.scale, fit);
+  const bagScale = min(itembar.scale, fit);
+  const margin = (width - barScale * BAR_WIDTH.alone - (isBagApart ? 0 : bagScale * BAG_WIDTH)) / 2;
+  const givesWay = holdsCorner && !isWidgetMoved(skillbar);
+  const shift = givesWay ? clamp(minimapPx + 24 - margin, 0, max(0, margin)) : 0;
   return {
     isMinimapDockedLeft,
     isBagApart,
     barScale,
-    bagScale: min(itembar.scale, fit) / barScale,
+    barShiftPx: isMinimapDockedLeft ? shift : -shift,
+    bagScale: bagScale / barScale,
     minimapPx,
     scoreScale: scoreboard.scale * (width < 1200 ? 0.78 : width < 1500 ? 0.86 : 0.94),
   };

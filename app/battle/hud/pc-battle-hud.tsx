@@ -40,6 +40,7 @@ export function PcBattleHud({ session }: { session: BattleSession }) {
     <div
       className={styles.hud}
       data-minimap-left={fit.isMinimapDockedLeft}
+      data-bar-shifted={fit.barShiftPx !== 0}
       data-training={session.launch.modeId === 'training'}
       {...KEEPS_FOCUS}
     >
@@ -72,7 +73,10 @@ export function PcBattleHud({ session }: { session: BattleSession }) {
           </div>
           <div
             className={styles.bar}
-            style={widgetStyle({ ...skillbar, opacity: 1, visible: true }, fit.barScale * toRem)}
+            style={{
+              ...widgetStyle({ ...skillbar, opacity: 1, visible: true }, fit.barScale * toRem),
+              marginLeft: fit.barShiftPx * growth,
+            }}
           >
             <div style={halfStyle(skillbar)}>
               <ActionBar session={session} />
