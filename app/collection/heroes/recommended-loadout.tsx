@@ -23,8 +23,8 @@ import { Heading } from '#ui/surfaces/panel.tsx';
 /** Shows the hero's rune page and the recommended one. */
 export function RecommendedLoadout({ hero }: { hero: UiHeroRecord }) {
   const { say } = useI18n();
-  const store = useInscriptions((inscriptions) => inscriptions.store);
-  const page = getInscriptionPageForHero(store, hero.id);
+  const saved = useInscriptions(({ store, lastSaved }) => lastSaved ?? store);
+  const page = getInscriptionPageForHero(saved, hero.id);
   const { recommendedSpells } = getHeroGuideProfile(hero.id);
   const hasSpells = useSelections(({ spells }) =>
     recommendedSpells.every((spellId) => spells.includes(spellId)),
@@ -33,7 +33,7 @@ export function RecommendedLoadout({ hero }: { hero: UiHeroRecord }) {
     .map((spellId) => say(SPELL_INFO.get(spellId)?.nameZh, SPELL_INFO.get(spellId)?.nameEn))
     .join(' + ');
   const bind = (pageId: string) =>
-    savePages(pageId, (now) => bindPageToHero(now, pageId, hero.id)).catch(showFailure);
+    savePages(pageId, (now) => bindPageToHero(now, pageId, hero.id), true).catch(showFailure);
   const takeSpells = () => useSelections.setState({ spells: [...recommendedSpells] });
   return (
     <>
@@ -43,7 +43,7 @@ export function RecommendedLoadout({ hero }: { hero: UiHeroRecord }) {
           label={say('出战铭文页', 'Rune page')}
           hideLabel
           className={layout.grow}
-          options={store.pages.map(({ id, name }) => ({ value: id, label: shownPageName(name) }))}
+          options={saved.pages.map(({ id, name }) => ({ value: id, label: shownPageName(name) }))}
           value={page.id}
           onChange={bind}
         />

@@ -43,7 +43,7 @@ function startingState(): InscriptionsState {
 }
 
 /** The pages as they count in battle: as last saved, with the levels of the player's best copies. */
-export function pagesForBattle(): RunePageList {
+export function pagesForBattle(): InscriptionStore {
   const { store, lastSaved } = useInscriptions.getState();
   const { pages, activePageId } = lastSaved ?? store;
   return fitAllPages({ ...store, pages, activePageId });
@@ -69,9 +69,7 @@ export function takeCopies({ inventory, dust }: Pick<InscriptionStore, 'inventor
  * Restores the saved pages. Inscriptions and dust that were bought or sold in the meantime stay as they are.
  */
 export function discardChanges(): void {
-  const { store, lastSaved } = useInscriptions.getState();
-  if (!lastSaved) return;
-  adopt(fitAllPages({ ...store, pages: lastSaved.pages, activePageId: lastSaved.activePageId }), null);
+  if (useInscriptions.getState().lastSaved) adopt(pagesForBattle(), null);
 }
 
 /** After this time, a save is taken to get no answer. */
@@ -82,18 +80,19 @@ let unanswered: readonly SavedRunePage[] = [];
 
 /**
  * Saves the pages with a change that needs the page `pageId`. For an account, it rejects if the server refuses them,
- * and waits for the previous save, since each sends the whole list.
+ * and waits for the previous save, since each sends the whole list. If the change `isAlone`, others stay unsaved:
+ * only whoever sees them in the workshop knows whether they are finished.
  */
-export async function savePages(pageId: string, change: PageChange): Promise<void> {
-  if (!apiClient.loggedIn) return adopt(change(useInscriptions.getState().store), null);
-  const { accountId } = apiClient;
-  return inTurn(() => saveToAccount(accountId, pageId, change));
+export async function savePages(pageId: string, change: PageChange, isAlone = false): Promise<void> {
+  const { accountId, loggedIn } = apiClient;
+  if (loggedIn) return inTurn(() => saveToAccount(accountId, { pageId, change, isAlone }));
+  const { store, lastSaved } = useInscriptions.getState();
+  adopt(change(store), isAlone && lastSaved ? change(pagesForBattle()) : null);
 }
 
 async function saveToAccount(
   accountId: string | undefined,
-  pageId: string,
-  change: PageChange,
+  { pageId, change, isAlone }: { pageId: string; change: PageChange; isAlone: boolean },
 ): Promise<void> {
   if (apiClient.accountId !== accountId) return;
   if (!useInscriptions.getState().isRead)
@@ -102,7 +101,7 @@ async function saveToAccount(
   const latest = await apiClient.runePages();
   if (apiClient.accountId !== accountId) return;
   takeLatestPages(latest);
-  const before = useInscriptions.getState().store;
+  const before = isAlone ? pagesForBattle() : useInscriptions.getState().store;
   const { maxPages } = before;
   if (!before.pages.some(({ id }) => id === pageId))
     throw new Error(say('该铭文页已在其他设备上删除', 'This page was deleted on another device'));
@@ -117,7 +116,7 @@ async function saveToAccount(
   const saved = applyServerRunePages(now, reply.pages, reply.limit);
   // Changes made during the request are still unsaved. Pages loaded by a refresh in the meantime do not count
   // as changes.
-  if (lastSaved && now.pages !== before.pages) adopt(now, saved);
+  if (lastSaved && now.pages !== before.pages) adopt(isAlone ? change(now) : now, saved);
   else adopt(saved, null);
 }
 

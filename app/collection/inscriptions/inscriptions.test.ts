@@ -285,6 +285,23 @@ test('a save that got no answer neither doubles a new page nor brings back what 
   expect(currentStore().pages.slice(6)).toMatchObject([{ name: 'mine' }]);
 });
 
+test.each(['account', 'device'] as const)(
+  "%s: choosing a hero's page outside of the workshop saves nothing that is unfinished in it",
+  async (road) => {
+    await enter(road);
+    const red = currentMatrix().red;
+    clearInscriptionSlots('red');
+    await savePages('page_default_1', (store) => bindPageToHero(store, 'page_default_1', 'lyra'), true);
+    expect(runePageFor('lyra').inscriptions?.red).toEqual(red);
+    expect(currentPage()).toMatchObject({
+      boundHeroIds: ['lyra'],
+      runePage: { inscriptions: { red: red.map(() => null) } },
+    });
+    discardChanges();
+    expect(currentPage()).toMatchObject({ boundHeroIds: ['lyra'], runePage: { inscriptions: { red } } });
+  },
+);
+
 test('an assignment is kept when a refresh arrives before the response to its save', async () => {
   const { client } = await enter('account');
   const { saveRunePages } = client;
