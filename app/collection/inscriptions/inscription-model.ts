@@ -130,7 +130,7 @@ function takeLatestPages({ pages, limit }: RunePagesReply): void {
   const latest = applyServerRunePages(store, pages, limit);
   // If the save that got no answer has arrived, what was undone here since is a change, too.
   const hasArrived = textOf(latest) === textOf({ ...latest, pages: unanswered });
-  if (lastSaved) adopt(joinPages(hasArrived ? latest : lastSaved, store, latest, unanswered), latest);
+  if (lastSaved) adopt(joinPages(hasArrived ? latest : lastSaved, store, latest), latest);
   else adopt(latest, null);
 }
 

@@ -9,14 +9,12 @@ import { inscriptionStoreToServerPages } from '#shared/inscriptions/server-pages
 
 /**
  * Makes the changes from `before` to `now` on top of the pages that the server has, which may have been changed on
- * another device since. A page that was changed on both keeps the change made here. Pages that the server has only
- * because they were `sent` from here are not new.
+ * another device since. A page that was changed on both keeps the change made here.
  */
 export function joinPages(
   before: RunePageList,
   now: InscriptionStore,
   server: InscriptionStore,
-  sent: readonly SavedRunePage[],
 ): InscriptionStore {
   const known = new Map(before.pages.map((page) => [page.id, page]));
   const latest = new Map(server.pages.map((page) => [page.id, page]));
@@ -24,15 +22,13 @@ export function joinPages(
     const plain = { ...page, runePage: fitRunePage(page.runePage, now.inventory), boundHeroIds: [] };
     return JSON.stringify(inscriptionStoreToServerPages({ ...now, pages: [plain] }).pages);
   };
-  const ownContents = new Set(sent.filter(({ id }) => !known.has(id)).map(contentOf));
   const joined = now.pages.flatMap((page) => {
     const old = known.get(page.id);
     const theirs = latest.get(page.id);
     if (old && contentOf(old) === contentOf(page)) return theirs ?? [];
     return { ...page, boundHeroIds: theirs?.boundHeroIds ?? page.boundHeroIds };
   });
-  const isNew = (page: SavedRunePage) => !known.has(page.id) && !ownContents.has(contentOf(page));
-  const pages = [...joined, ...server.pages.filter(isNew)];
+  const pages = [...joined, ...server.pages.filter(({ id }) => !known.has(id))];
   if (pages.length === 0) return server;
   const { activePageId } = now.activePageId === before.activePageId ? server : now;
   let store: InscriptionStore = { ...server, pages, activePageId };
