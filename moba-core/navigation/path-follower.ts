@@ -58,6 +58,11 @@ const ORBIT_DISTANCE = 110;
 const SLIDING_SHARE = 0.2;
 /** A structure no longer holds a walker who has passed its centre by this share of its radius. */
 const BEHIND_SHARE = 0.8;
+/**
+ * A walker that slides this share of its step against its turn would come back with the next one, and so shake.
+ * Shorter slides can lead it out of a corner between structures.
+ */
+const SLIDING_ASTRAY = 0.2;
 /** The cosine between two steps beyond which the second one undoes the first. */
 const SLIDING_BACK = -0.9;
 /** A walker that slides this close to its goal without getting nearer has arrived as far as possible. */
@@ -111,8 +116,8 @@ function moveByStick(
   walker.facing = atan2(turnedY, turnedX);
   const { x, y, facing } = walker;
   moveAlong(walker, turnedX, turnedY, budget, true, ground);
-  // Whoever slides to the other side instead would come back with the next step, and so shake.
-  if ((walker.x - x) * turnedX + (walker.y - y) * turnedY < 0) Object.assign(walker, { x, y, facing });
+  const progress = (walker.x - x) * turnedX + (walker.y - y) * turnedY;
+  if (progress < -SLIDING_ASTRAY * budget) Object.assign(walker, { x, y, facing });
 }
 
 /**
