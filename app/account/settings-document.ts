@@ -54,10 +54,7 @@ export function applyDocument(data: SettingsData): void {
   if (data.extraUiPrefs) saveUiPrefs({ ...fieldsOf(readStoredUiPrefs()), ...fieldsOf(data.extraUiPrefs) });
 }
 
-/**
- * The account's settings, but with the graphics of this device if a phone has saved them and this is none, or the
- * other way round.
- */
+/** The account's settings. If a phone saved them, a desktop keeps its own graphics, and the other way round. */
 export function withOwnGraphics(data: SettingsData): SettingsData {
   const theirs = fieldsOf(data.clientSettings);
   // Only phones set this mark.
