@@ -95,8 +95,9 @@ export function submitPlayerReport(
     };
     const receipt = await apiClient.report(getSelectedRegionId(), report);
     const { caseNo } = receipt;
-    useHistory.setState(({ reportedPlayers }) => ({
-      lastReportResult: receipt,
+    useHistory.setState(({ reportTarget, reportedPlayers }) => ({
+      // By now, the form may be open for another player.
+      lastReportResult: reportTarget === target ? receipt : null,
       reportedPlayers: new Map(reportedPlayers).set(reportKey(target), caseNo ?? 'OK'),
     }));
     return say(

@@ -15,14 +15,17 @@ export function ReportForm({ target }: { target: ReportTarget }) {
   const [category, setCategory] = useState<MatchReport['category']>('afk');
   const [text, setText] = useState('');
   const submit = (
-    <Button variant="gold" onClick={() => submitPlayerReport(target, category, text)}>
+    <Button
+      variant="gold"
+      disabled={busy !== null}
+      onClick={() => submitPlayerReport(target, category, text)}
+    >
       {say('提交举报', 'Submit report')}
     </Button>
   );
   return (
     <Window
       size="small"
-      locked={busy !== null}
       title={say('天衡司', 'Tribunal')}
       subtitle={`${target.playerName} · ${target.heroName}`}
       footer={!receipt && submit}
