@@ -184,7 +184,11 @@ export class AccountTabModel {
   private async sendLooks(): Promise<void> {
     this.store.setState({ savingProfile: true });
     try {
-      const { role } = await apiClient.updateProfile({ regionId: this.regionId, ...this.lookChanges });
+      const { role } = await apiClient.updateProfile({
+        regionId: this.regionId,
+        ...this.lookChanges,
+        signature: this.lookChanges.signature?.trim(),
+      });
       this.store.setState({ role });
       this.host.onProfileUpdated?.({ avatarHeroId: role.avatarHeroId });
       this.host.onToast(say('仙尊资料已保存并同步！', 'Profile saved!'));
