@@ -48,7 +48,7 @@ export function routeOperation(
     const call = { server, language: languageOf(context), address, ...caller };
     const answer = () => handler.answer(call, request);
     const reply = await server.db.transaction(() =>
-      operation.isSettledOnce
+      caller && operation.isSettledOnce
         ? settleOnce({ server, ...caller }, body?.requestId, () => answer() ?? {})
         : answer(),
     );

@@ -24,7 +24,7 @@ const createUnstoredReplies = () => new Map<string, Promise<object>>();
  * balances, and nothing is paid again.
  */
 export function settleOnce<Reply extends object>(
-  { server, accountId = '' }: { server: Server; accountId?: string },
+  { server, accountId }: { server: Server; accountId: string },
   requestId: unknown,
   answer: () => Reply,
 ): Reply | Promise<object> {
@@ -47,8 +47,7 @@ export function settleOnce<Reply extends object>(
   if (reply instanceof Promise) {
     const forget = () => unstored.delete(key);
     unstored.set(key, reply);
-    reply.catch(forget);
-    setTimeout(forget, SECRET_KEPT_MS).unref();
+    reply.then(() => setTimeout(forget, SECRET_KEPT_MS).unref(), forget);
     return reply;
   }
   db.run('DELETE FROM settled_requests WHERE account_id = ? AND at < ?', accountId, clock.now() - DAY_MS);

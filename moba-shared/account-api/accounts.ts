@@ -84,13 +84,11 @@ export const ACCOUNT_OPERATIONS = {
   ),
   recover: allow(
     'open',
-    settledOnce(
-      post('/auth/recover', (username: string, recoveryKey: string, newPassword: string) => ({
-        username,
-        recoveryKey,
-        newPassword,
-      })).answers(),
-    ),
+    post('/auth/recover', (username: string, recoveryKey: string, newPassword: string) => ({
+      username,
+      recoveryKey,
+      newPassword,
+    })).answers(),
   ),
   changePassword: post('/account/password', (oldPassword: string, newPassword: string) => ({
     oldPassword,

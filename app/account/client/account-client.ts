@@ -95,7 +95,9 @@ export class AccountClient extends SessionKeeper {
       await repeatIfLost(() => this.call(ACCOUNT_OPERATIONS.upgrade, { username, password }));
     } catch (error) {
       // An attempt whose reply was lost may have given the account this very name and password.
-      const isOwn = isApiError(error, 'ALREADY_REGISTERED') && (await this.isOwnLogin(username, password));
+      const isOwn =
+        isApiError(error, 'ALREADY_REGISTERED') &&
+        (await this.ownerOf(username, password)) === this.accountId;
       if (!isOwn) throw error;
     }
     this.known = { accountId: this.accountId, isGuest: false };
@@ -115,6 +117,16 @@ export class AccountClient extends SessionKeeper {
     }
     this.newPasswordMayHold = false;
     void this.logout();
+  }
+
+  async recover(username: string, recoveryKey: string, newPassword: string): Promise<void> {
+    try {
+      await this.call(ACCOUNT_OPERATIONS.recover, { username, recoveryKey, newPassword });
+    } catch (error) {
+      this.newPasswordMayHold ||= isLost(error);
+      if (!this.newPasswordMayHold || !(await this.ownerOf(username, newPassword))) throw error;
+    }
+    this.newPasswordMayHold = false;
   }
 
   async startSession(
@@ -196,13 +208,14 @@ export class AccountClient extends SessionKeeper {
     throw new ApiError(code, error, params, response.status);
   }
 
-  private async isOwnLogin(username: string, password: string): Promise<boolean> {
+  /** The account that a name and a password open, if they do. */
+  private async ownerOf(username: string, password: string): Promise<string | undefined> {
     const reply = await this.call(ACCOUNT_OPERATIONS.login, { username, password }).catch(() => undefined);
     if (reply) {
       const { refreshToken } = reply;
       void this.call(SESSION_OPERATIONS.endSession, { refreshToken }).catch(() => {});
     }
-    return reply?.accountId === this.accountId;
+    return reply?.accountId;
   }
 
   /**

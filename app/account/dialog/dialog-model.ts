@@ -206,7 +206,7 @@ export class AccountDialogModel {
     });
   }
 
-  private async forgetGuest(): Promise<void> {
+  private forgetGuest(): void {
     if (apiClient.isLocalGuest) void apiClient.logout();
     apiClient.forgetAllGuests();
     if (!apiClient.loggedIn) this.set({ account: undefined });
