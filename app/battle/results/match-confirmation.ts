@@ -1,6 +1,6 @@
 import { deflateSync } from 'fflate';
 import { create } from 'zustand';
-import { setBalances } from '#app/account/account-model';
+import { raiseBadges, setBalances } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import { isApiError } from '#app/account/api-error';
@@ -104,7 +104,8 @@ async function send(match: DeviceMatch): Promise<unknown> {
     note(match, reply.match);
     setBalances(reply.balances);
     void refreshAccountData();
-    // The player may already be looking at his tasks.
+    // The player may already be looking at his tasks, which two windows show.
+    raiseBadges('social');
     if (useEvents.getState().board) void loadEvents();
     if (!isOnScreen(match)) announce(reply.match);
   } catch (error) {
