@@ -474,6 +474,25 @@ test('a result that cannot be stored is not lost: it is stored as soon as the di
   noted.mockRestore();
 });
 
+test('whoever was cut off before he heard the battle is called into it again', async () => {
+  const player = await enterLobby(local);
+  await player.lobby.createCustomRoom('1v1', 'match');
+  await player.lobby.startCustomRoom();
+  const [{ matchId }] = await player.hears('onMatchStart');
+  const peer = await joinBattle(local, player, { matchId });
+  const isCalled = async () => {
+    const page = await enterLobby(local, player);
+    await page.hears('onRtt');
+    page.lobby.disconnect();
+    return page.heard('onMatchStart').length > 0;
+  };
+  expect(await isCalled()).toBe(true);
+  peer.send({ t: 'load', progress: 12 });
+  peer.send({ t: 'ping', clientTimeMs: 0 });
+  await vi.waitFor(() => expect(peer.heard('pong')).toHaveLength(1));
+  expect(await isCalled()).toBe(false);
+});
+
 test('a match that throws an error ends without a result, and its players are free', async () => {
   const other = await startDuel();
   const player = await enterLobby(local);

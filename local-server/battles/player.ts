@@ -39,7 +39,6 @@ export class Player implements Attendant, Commander {
     seat.line?.turnAway('replaced');
     if (isBack && !seat.line) this.tellAllies('player_reconnected');
     seat.line = line;
-    noteArrival(server, seat.roleId!);
     seat.epoch = (seat.epoch % 255) + 1;
     // After a welcome, the client numbers its orders from 0 again.
     seat.frames.lastAckSeq = 0xffff;
@@ -92,6 +91,8 @@ export class Player implements Attendant, Commander {
     seat.heardAtSec = battle.world.timeSec;
     switch (message.t) {
       case 'load':
+        // Whoever was cut off before he could read the welcome doesn't report, and must be called again.
+        noteArrival(this.server, seat.roleId!);
         if (message.progress >= 100) this.takeSeat();
         break;
       case 'cmd':
