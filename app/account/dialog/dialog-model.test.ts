@@ -48,6 +48,7 @@ it('enters with the new account if only the answer is lost, at once or when the 
   const { submit, state } = await openDialog({ onEnter });
   const register = async (username: string, lostReplies: RegExp, password = SECRET.password) => {
     device.fetch = async (url, init) => {
+      if (username === 'sent_twice') await fetch(url, init);
       const response = await fetch(url, init);
       if (lostReplies.test(url)) throw new TypeError('Failed to fetch');
       return response;
@@ -60,6 +61,7 @@ it('enters with the new account if only the answer is lost, at once or when the 
   expect(await register('cut_off', /^$/, 'another-1')).toEqual([expect.stringContaining('已被注册'), 1]);
   expect(await register('cut_off', /^$/)).toEqual(['', 2]);
   expect(await register('unanswered', /^$/)).toEqual(['该账号名已被注册', 2]);
+  expect(await register('sent_twice', /^$/)).toEqual(['', 3]);
 });
 
 it('binds a guest, counts a transfer code down, and signs out with a new password', async () => {

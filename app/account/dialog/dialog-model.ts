@@ -1,5 +1,6 @@
 import { createStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
+import { isApiError } from '#app/account/api-error';
 import { fail } from '#app/account/client/guest-credential';
 import { isLost } from '#app/account/client/lost-replies';
 import { PASSWORD_CHANGED } from '#app/account/login-takeover';
@@ -260,14 +261,17 @@ export class AccountDialogModel {
   }
 }
 
-/** The reply to its registration was lost. The account may exist, and its name would seem taken the next time. */
+/**
+ * The reply to its registration was lost. The account may exist, and its name would seem taken the next time: also at
+ * once, because browsers send a request again by themselves if an open connection breaks.
+ */
 let unansweredName: string | undefined;
 
 async function register(username: string, password: string): Promise<unknown> {
   try {
     return await apiClient.register(username, password);
   } catch (error) {
-    if (isLost(error)) unansweredName = username;
+    if (isLost(error) || isApiError(error, 'USERNAME_TAKEN')) unansweredName = username;
     if (username !== unansweredName) throw error;
     return apiClient.login(username, password).catch(() => Promise.reject(error));
   }
