@@ -45,20 +45,17 @@ export class MouseGestures {
     if (input.isUiBlockingWorld() || isHudElement(event.target, input.element)) return;
     input.pointer.update(event);
     input.orders.noteActivity();
-    // Players walk on while they type, but viewers need the keys to fly.
+    // Viewers need the keys to fly.
     if (input.isWatching()) endTyping();
     const at = input.pointer.pixelsOf(event);
     if (event.pointerType === 'touch' && input.isWatching()) {
       event.preventDefault();
       input.touches.press(event);
     } else if (event.button === MIDDLE) {
-      event.preventDefault();
       this.middleDown = true;
       this.lastDrag = at;
-    } else if (event.button === RIGHT) {
-      event.preventDefault();
-      this.pressRight(at, isQueueClick(event));
-    } else if (event.button === LEFT) this.pressLeft(at, event);
+    } else if (event.button === RIGHT) this.pressRight(at, isQueueClick(event));
+    else if (event.button === LEFT) this.pressLeft(at, event);
     input.refreshCursor();
   }
 

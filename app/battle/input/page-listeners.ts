@@ -12,6 +12,12 @@ export function listenToPage(input: PcInputController, signal: AbortSignal): voi
   const options = { signal };
   element.addEventListener('contextmenu', (event) => event.preventDefault(), options);
   element.addEventListener('pointerdown', (event) => input.enabled && mouse.press(event), options);
+  // Players walk on while they type. If "pointerdown" were prevented instead, there would be no "mouseup" below.
+  const keepFocus = (event: MouseEvent): void => {
+    const mayWalk = event.button > 0 || input.settings.leftClickMove;
+    if (input.enabled && mayWalk) event.preventDefault();
+  };
+  element.addEventListener('mousedown', keepFocus, options);
   element.addEventListener('wheel', (event) => input.enabled && mouse.turnWheel(event), {
     signal,
     passive: false,

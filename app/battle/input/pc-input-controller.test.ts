@@ -207,9 +207,10 @@ describe('mouse', () => {
   });
 
   test('a slip onto the Back button of the mouse opens no menu, but may close the shop', async () => {
-    const { input } = await sitDown();
+    const { input, press } = await sitDown();
     const goesBack = () =>
       window.dispatchEvent(Object.assign(new Event('mouseup', { cancelable: true }), { button: 3 }));
+    expect(press(2), 'browsers go on to report the other buttons').toBe(true);
     expect(goesBack()).toBe(false);
     input.setUiState({ shopOpen: true });
     expect(goesBack()).toBe(true);
