@@ -328,6 +328,16 @@ test.each<[string, () => void]>([
   expect(desk.state.headlines.has('kill')).toBe(false);
 });
 
+test('a kill that the model has worded, but that waits too long for its turn, is told by the rules', async () => {
+  const model = await seatModel('莱拉击杀瓦格纳！');
+  for (const text of ['甲', '乙']) say(text.repeat(30), { headlineKey: text, kill: 'scored' });
+  const feed = kill();
+  pass(0.2, feed);
+  await model.answer();
+  pass(12, feed);
+  expect(heard[2]).toMatch(/瓦格纳/);
+});
+
 test('a kill that the model words too late is told by the rules, and only once', async () => {
   const model = await seatModel('莱拉击杀瓦格纳！');
   pass(6, kill({ isFirstBlood: true }));

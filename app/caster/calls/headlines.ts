@@ -11,7 +11,7 @@ import type { Moment } from '#app/caster/moment';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 
 const NEWS_SEC = 6.5;
-/** What the language model has not worded by then is told by the rules, while it is still news. */
+/** What has not been said in the language model's words by then is told by the rules, while it is still news. */
 const MODEL_SEC = 5.5;
 
 /**

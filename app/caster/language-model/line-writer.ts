@@ -94,13 +94,18 @@ export class LineWriter {
     return clean.some(({ text }) => isWrong(text)) ? [] : clean;
   }
 
-  /** Returns whether the headline was still to be worded. The model's words for it will then be ignored. */
+  /** Returns whether the headline was still to be worded or said. The model's words for it are then dropped. */
   takeBack(headlineKey: string): boolean {
+    const { queue } = this.desk;
+    // Lines of the rules have no source, and wait longer.
+    const line = queue.waiting.find((one) => one.headlineKey === headlineKey && one.source);
+    if (line) queue.waiting = queue.waiting.filter((one) => one !== line);
     const event = [this.asked, ...this.llmPendingEvents].find((one) => one?.headlineKey === headlineKey);
-    if (!event) return false;
-    event.headlineKey = undefined;
-    event.stillValid = () => false;
-    return true;
+    if (event) {
+      event.headlineKey = undefined;
+      event.stillValid = () => false;
+    }
+    return Boolean(line || event);
   }
 
   interrupt(): void {
