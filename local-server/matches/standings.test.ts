@@ -83,6 +83,8 @@ test('chests that were not opened before the season ended come by mail, and pay 
   const { client, role } = await running.player();
   writeStanding(server, role.roleId, { ...openSeason(), placementLeft: 1, games: 15 });
   await client.claimRankMilestone(role.regionId, 'games_5');
+  // An earlier release has rewarded the season, without its chests.
+  server.db.run('UPDATE standings SET rewarded = 1 WHERE role_id = ?', role.roleId);
   travelTo('2027-03-02');
   await client.guestLogin();
   for (let visit = 0; visit < 2; visit++) await client.rankMe(role.regionId);

@@ -42,10 +42,12 @@ export function writeStanding(server: Server, roleId: string, standing: Standing
  */
 export function rewardEndedSeason(server: Server, roleId: string): void {
   const last = lastPlayed(server, roleId);
-  if (!last?.isOver || last.isRewarded) return;
+  if (!last?.isOver) return;
   server.db.transaction(() => {
-    server.db.run('UPDATE standings SET rewarded = 1 WHERE role_id = ?', roleId);
+    // Also for seasons that an earlier release has rewarded, which left out the chests.
     mailUnopenedChests(server, roleId, last);
+    if (last.isRewarded) return;
+    server.db.run('UPDATE standings SET rewarded = 1 WHERE role_id = ?', roleId);
     const rank = rankRecordOf(last.standing);
     const reached = RANKED_CONFIG.tiers.slice(0, (rank.tierIndex ?? -1) + 1).map(({ id }) => id);
     const reward = RANKED_CONFIG.seasonRewards.findLast(({ minTier }) => reached.includes(minTier));
