@@ -126,10 +126,10 @@ export async function completeRun(player: Call, claim: StageCompleteRequest) {
   )!;
   const passedMs = server.clock.onward() - Math.max(row.issued_at, last ?? 0);
   if (passedMs >= 0 && passedMs < claim.elapsedSec * 1000) refuse('DATA_TAMPERING_DETECTED');
-  const result = await checkerOf(server).check(player, 'stage', ticket, claim);
-  if (!result && ticket.rules !== STAGE_RULES) return takeBack(player, ticket);
-  if (!result) return refuse('DATA_TAMPERING_DETECTED');
-  return server.db.transaction(() => settleRun(player, row, result));
+  const verdict = await checkerOf(server).check(player, 'stage', ticket, claim);
+  if (!verdict && ticket.rules !== STAGE_RULES) return takeBack(player, ticket);
+  if (!verdict) return refuse('DATA_TAMPERING_DETECTED');
+  return server.db.transaction(() => settleRun(player, row, verdict.result));
 }
 
 /** After an update of the game, a run can no longer be verified, so its stamina is refunded. */

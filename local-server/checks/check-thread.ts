@@ -1,7 +1,6 @@
 import { constants, setPriority } from 'node:os';
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import { parentPort } from 'node:worker_threads';
-import type { StageRunResult } from '#adventure/stage/run/run-result';
 import { verifyStageRun } from '#adventure/stage/run/run-verification';
 import { checkDeviceMatch } from './device-match';
 
@@ -35,8 +34,11 @@ parentPort?.on('message', async ({ id, kind, evidence }: CheckRequest) => {
   }
 });
 
-/** Replays the run. Returns nothing if the result differs from the reported one. */
-function checkStageRun(...run: Parameters<typeof verifyStageRun>): StageRunResult | undefined {
+/**
+ * Replays the run. Returns nothing if the result differs from the reported one. A server of the last release, which
+ * loads this file if it runs on after an update of its sources, only pays if the verdict says `ok`.
+ */
+function checkStageRun(...run: Parameters<typeof verifyStageRun>) {
   const verdict = verifyStageRun(...run);
-  return verdict.ok ? verdict.result : undefined;
+  return verdict.ok ? verdict : undefined;
 }

@@ -1,3 +1,4 @@
+import { once } from 'node:events';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { stageChapters } from '#adventure/stage/catalog/campaign-stages';
 import type { StageInputTrace } from '#adventure/stage/run/input-trace';
@@ -9,10 +10,11 @@ import { climbTower, startStageRun } from '#adventure/stage-mode/hub/run-start';
 import { type RunOutcome, StageHub } from '#adventure/stage-mode/hub/stage-hub';
 import { claimChapterChest, sweepStage } from '#adventure/stage-mode/hub/sweeps-and-chests';
 import type { ApiSession } from '#app/account/client/stored-session';
+import { startTsWorker } from '#server/checks/ts-worker';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { readBalances } from '#server/wallet/holdings';
 import type { StageCompleteRequest, StageStartRequest } from '#shared/account-api/stages';
-import { playTicket } from './played-run';
+import { playTicket, ticketFor } from './played-run';
 
 const HERO = 'pk_jianxian';
 const { stages, chests } = stageChapters[0]!;
@@ -206,6 +208,16 @@ describe('with a server', () => {
     await settleStageRun(hub, { result, report, trace: trace.slice(0, -1) });
     expect(toasts).toEqual(['闯关已更新，本次成绩无法计入，仙露已退还']);
     expect(hub.state).toMatchObject({ launch: null, pending: null, progress: { stamina: 120 } });
+  });
+
+  test('a server of the last release, which runs on while its sources are updated, can read the new verdicts', async () => {
+    const thread = startTsWorker(new URL('../../local-server/checks/check-thread.ts', import.meta.url));
+    const ticket = ticketFor(FIRST.id, HERO);
+    const { result, claim } = playTicket(ticket);
+    thread.postMessage({ id: 1, kind: 'stage', evidence: [ticket, claim] });
+    const [reply] = await once(thread, 'message');
+    await thread.terminate();
+    expect(reply).toMatchObject({ id: 1, verdict: { ok: true, result: { stars: result.stars } } });
   });
 
   test('where the server has other rules, no run begins and no stamina is spent', async () => {
