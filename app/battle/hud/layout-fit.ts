@@ -44,7 +44,7 @@ const MINIMAP_PIXELS = { small: 180, medium: 230, large: 300 };
 const MINIMAP_FRAME_PX = 10;
 const BAR_WIDTH = { withBag: 972, alone: 710 };
 const BAG_WIDTH = BAR_WIDTH.withBag - BAR_WIDTH.alone;
-const BAR_HEIGHT = 164;
+export const BAR_HEIGHT = 164;
 /** The HUD has a fixed size in pixels up to this size of the rem unit. On larger screens it grows with it. */
 export const FULL_HD_REM_PX = 20;
 

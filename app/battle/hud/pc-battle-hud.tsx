@@ -1,3 +1,4 @@
+import type { CSSProperties } from 'react';
 import { useBattle } from '#app/battle/battle-model';
 import { ActionBar } from '#app/battle/hud/action-bar/action-bar.tsx';
 import { Bag } from '#app/battle/hud/action-bar/bag.tsx';
@@ -9,7 +10,14 @@ import { ScoreBar } from '#app/battle/hud/frames/score-bar.tsx';
 import { TargetPanel } from '#app/battle/hud/frames/target-panel.tsx';
 import { ToolsRibbon } from '#app/battle/hud/frames/tools-ribbon.tsx';
 import { HudToasts } from '#app/battle/hud/hud-toasts';
-import { controlStyle, FULL_HD_REM_PX, fitHud, halfStyle, widgetStyle } from '#app/battle/hud/layout-fit';
+import {
+  BAR_HEIGHT,
+  controlStyle,
+  FULL_HD_REM_PX,
+  fitHud,
+  halfStyle,
+  widgetStyle,
+} from '#app/battle/hud/layout-fit';
 import { PcMinimap } from '#app/battle/hud/minimap/pc-minimap.tsx';
 import { PingWheelView } from '#app/battle/hud/minimap/ping-wheel-view.tsx';
 import { KEEPS_FOCUS } from '#app/battle/hud/pieces.tsx';
@@ -39,8 +47,8 @@ export function PcBattleHud({ session }: { session: BattleSession }) {
   return (
     <div
       className={styles.hud}
+      style={{ '--bar-height': `${fit.barScale * BAR_HEIGHT}px` } as CSSProperties}
       data-minimap-left={fit.isMinimapDockedLeft}
-      data-bar-shifted={fit.barShiftPx !== 0}
       data-training={session.launch.modeId === 'training'}
       {...KEEPS_FOCUS}
     >
