@@ -1,5 +1,7 @@
 import { afterAll, expect, test, vi } from 'vitest';
+import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
+import { useLobby } from '#app/shell/lobby-model';
 import { playMatch } from '#server/testing/acquaintances';
 import { startTestServer } from '#server/testing/test-server';
 import { createResultModel } from './result-model';
@@ -29,4 +31,14 @@ test('what a match has paid is shown as soon as the server can be reached again,
   vi.useRealTimers();
   await vi.waitFor(() => expect(shown.getState().detail?.players[0]).toMatchObject({ isMe: true }));
   expect(left.getState().detail).toBeUndefined();
+});
+
+test('the wallet holds what a match has paid, also if the lobby is open on another device', async () => {
+  const player = await running.pagePlayer();
+  playMatch(running.server, player, 'blue');
+  const [{ matchId } = { matchId: '' }] = (await apiClient.history()).items;
+  useLobby.setState({ line: 'closed' });
+  await createResultModel(matchId, 'splash').loadDetail(new AbortController().signal);
+  const { balances } = await apiClient.assets();
+  await vi.waitFor(() => expect(useAccount.getState().profile.blueEssence).toBe(balances.spirit_stone));
 });

@@ -1,8 +1,10 @@
 import { createStore } from 'zustand';
+import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import { isLost } from '#app/account/client/lost-replies';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import type { MatchResultRow } from '#app/battle/results/match-rows';
+import { useLobby } from '#app/shell/lobby-model';
 import type { MatchDetail, MatchReport, MatchReportReceipt } from '#shared/account-api/matches';
 import { say } from '#ui/language/i18n';
 
@@ -94,6 +96,8 @@ export function createResultModel(matchId: string | undefined, stage: ResultStag
         try {
           const { match } = await apiClient.matchDetail(matchId);
           if (match) setState({ detail: match });
+          // Whoever has opened the lobby on another device meanwhile isn't told here that he was paid.
+          if (useLobby.getState().line === 'closed') void refreshAccountData();
           return;
         } catch (error) {
           if (attempt > 1 && !isLost(error)) return;
