@@ -1,4 +1,4 @@
-import type { FormEvent } from 'react';
+import { type FormEvent, useEffect, useRef } from 'react';
 import { useStore } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { Button } from '#ui/controls/button.tsx';
@@ -13,10 +13,16 @@ export function AccountForm({ model }: { model: AccountDialogModel }) {
   const { say } = useI18n();
   const { mode, fields, account, loading, busy } = useStore(model.store);
   const note = noteOf(mode, apiClient.accountId ?? apiClient.guestOwner);
+  const inUse = useRef<Element | null>(null);
   const submit = (event: FormEvent) => {
     event.preventDefault();
+    inUse.current = document.activeElement;
     void model.submit();
   };
+  // While the answer is awaited, nothing can have the focus.
+  useEffect(() => {
+    if (!busy && inUse.current instanceof HTMLElement) inUse.current.focus();
+  }, [busy]);
   return (
     <form className={styles.form} onSubmit={submit}>
       {(mode === 'login' || mode === 'register') && <CurrentProgress model={model} />}
