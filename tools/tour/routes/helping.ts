@@ -70,7 +70,7 @@ export const route: Route = {
       world.spawnLabTarget({ kind: 'monster', team: 'neutral', name: 'monster', x: unit.x + 250, y: unit.y, baseStats: { ...unit.baseStats, hp: 3000 } });
     })()`);
     await player.control(OWN, 'stun', 5);
-    await player.play(0.3);
+    await player.playUntil(`battle.latestUnits.some((unit) => unit.x === hero.x + 250)`, 2);
     await stop('stunned');
     await thumbs.tap('spell_4');
     await player.playUntil('self.cooldownsSec[4] > 0', 1);
