@@ -89,11 +89,10 @@ interface WaresProps {
 /** Offers are only recalculated if something that affects them has changed. */
 const Wares = memo(function Wares({ open, shelf, heroId, held }: WaresProps) {
   const pressed = useRef('');
-  // A purchase may move another item under the pointer, for which the rest of a double click was not meant.
+  // A purchase may move another item under the pointer, for which the next quick clicks were not meant.
   const buy = (itemId: string, clicks: number) => {
-    const isMeant = clicks <= 1 || itemId === pressed.current;
-    pressed.current = itemId;
-    if (isMeant) buyEquipment(open, itemId);
+    if (clicks <= 1) pressed.current = itemId;
+    if (itemId === pressed.current) buyEquipment(open, itemId);
   };
   const owned = held.split(',');
   const canBuy = (itemId: string) => open.world.quoteMobaEquipment(itemId).ok;
