@@ -72,13 +72,13 @@ describe('timing', () => {
 });
 
 describe('what ends an attack', () => {
-  test('a target may move away slightly during the windup, but not far', () => {
+  test('a target may walk away during the windup, but not blink', () => {
     const { attacker, target, callbacks, step } = duel();
     step();
-    target.x = 150 + 70 + 74;
+    target.x = 150 + 70 + 189;
     step();
     expect(attacker.autoAttack.phase).toBe('windup');
-    target.x = 150 + 70 + 76;
+    target.x = 150 + 70 + 191;
     step(10);
     expect(callbacks.onMeleeCommit).not.toHaveBeenCalled();
     expect(attacker.autoAttack).toMatchObject({ phase: 'idle', targetId: target.id });

@@ -236,9 +236,12 @@ export function isInAttackRange(attacker: Unit, target: Unit, extraRange = 0): b
   return dx * dx + dy * dy <= reach * reach;
 }
 
-/** How far a target may slip out of range during the windup and still be hit. */
+/**
+ * How far a target may slip out of range during the windup and still be hit: as far as anybody walks in that time, or
+ * nobody could strike a fleeing enemy. A flash escapes a melee attack even from close up.
+ */
 export function windupRangeSlack(rangeType: RangeType): number {
-  return rangeType === 'melee' ? 75 : 50;
+  return rangeType === 'melee' ? 190 : 200;
 }
 
 /**

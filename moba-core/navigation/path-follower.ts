@@ -285,10 +285,10 @@ function canSee({ x, y }: PathWalker, to: Vec2, { navGrid, team, small }: Walkin
 }
 
 /**
- * A unit stops this far inside its attack range, so that a small step of the target does not force it to
- * walk again.
+ * The path to an attack target ends this far inside the attack range. The target may walk a little before the path is
+ * planned again, and the hunter must not stand still meanwhile.
  */
-export const REACH_MARGIN = 8;
+export const REACH_MARGIN = 36;
 /** Whoever walks up to a target comes no nearer than this, however short its reach. */
 export const NEAREST_APPROACH = 20;
 

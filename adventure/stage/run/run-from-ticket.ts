@@ -9,7 +9,7 @@ import { StageRun } from '#adventure/stage/run/stage-run';
  * Must be increased whenever waves, lessons, enemies or the conditions for stars change, because a run can
  * only be replayed with the rules it was played with.
  */
-export const STAGE_RULES = 11;
+export const STAGE_RULES = 12;
 
 /** Everything that decides a run but its inputs, as plain JSON: what was asked for, and what the server granted. */
 export interface StageTicket {

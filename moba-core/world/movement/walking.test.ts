@@ -168,6 +168,16 @@ describe('a hero that is told to attack', () => {
     expect(dist(hero.x, hero.y, foe.x, foe.y)).toBeGreaterThan(500);
   });
 
+  test.each(['AttackUnit', 'AttackMove'] as const)('%s strikes a fleeing enemy who is slower', (type) => {
+    const match = scenario();
+    const hero = match.hero('blue', { x: 1000, y: 1000, base: { ms: 420, attackWindupPct: 0.3 } });
+    const foe = match.hero('red', { x: 1400, y: 1000, base: { hp: 1e6 } });
+    match.order(foe, { type: 'Move', x: 5500, y: 1000 });
+    match.order(hero, { type, x: 5500, y: 1000, targetId: foe.id });
+    match.run(8);
+    expect(match.eventsOf('Damage').length).toBeGreaterThan(2);
+  });
+
   test('strikes a turret that its team does not see, however it is told to', () => {
     for (const type of ['AttackUnit', 'AttackMove', 'Hold'] as const) {
       const match = scenario({ map: 'real', structures: true, fog: true });

@@ -143,7 +143,6 @@ function lookForTarget(world: MatchWorld, unit: Unit): void {
   );
   if (target) {
     autoAttack.targetId = target.id;
-    unit.moveWaypoints.length = 0;
     return;
   }
   const point = autoAttack.attackMovePos;
