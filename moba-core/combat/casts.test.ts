@@ -97,6 +97,8 @@ describe('cast', () => {
   it.each<[string, Partial<Unit>, boolean]>([
     ['at the edge of its reach', { x: 1685 }, true],
     ['one step beyond', { x: 1686 }, false],
+    ['farther beyond, walking', { x: 1715, vx: 350 }, true],
+    ['farther beyond, dashing', { x: 1740, vx: 1500 }, false],
     ['dead', { alive: false }, false],
     ['untargetable', { ccMask: CC_FLAGS.untargetable }, false],
   ])('at a unit that is by then %s', (_name, change, commits) => {

@@ -199,6 +199,19 @@ describe('skills', () => {
     expect(hero.vx).toBe(0);
   });
 
+  test('a target that walks away does not escape the skill for which the hero has caught up with it', () => {
+    const match = scenario();
+    const commits: number[] = [];
+    const ability = skill('Q', { targetType: 'enemyUnit', castRange: 400, castTime: 0.3 }, commits);
+    const hero = caster(match, [ability]);
+    hero.stats.ms = 450;
+    const foe = match.hero('red', { x: 1600, y: 1000 });
+    match.order(foe, { type: 'Move', x: 5500, y: 1000 });
+    match.order(hero, cast(0, { targetKind: 'unit', targetId: foe.id }));
+    match.run(4);
+    expect(commits).toHaveLength(1);
+  });
+
   test('who can be aimed at', () => {
     const match = scenario({ fog: true });
     const hero = caster(match, [
