@@ -11,10 +11,16 @@ import { clampToRegion } from '#adventure/world/terrain/region-terrain';
 import { propModelFile, type WorldMapMeta, worldMapFiles } from '#adventure/world-scene/map/map-meta';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 import type { ScenePoint } from '#core/sessions/arena-scene';
+import { versionOf } from './files/catalog-writer';
 
 const loader = new GLTFLoader().setMeshoptDecoder(MeshoptDecoder);
 const POINTS_PER_REGION = 250;
 const published = (url: string) => readFileSync(`public${url}`);
+
+test('a page that keeps older maps or models asks for the new ones', () => {
+  const { assets, manifestHash } = JSON.parse(published('/assets/manifest.json').toString());
+  expect(manifestHash).toBe(versionOf(assets));
+});
 
 describe.each(worldRegionList)('the map of $id', ({ id, mapAssetId, playableRadius, ...region }) => {
   const files = worldMapFiles(mapAssetId);
