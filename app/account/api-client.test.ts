@@ -286,6 +286,19 @@ it('signs every tab out, also from one whose tokens are old', async () => {
   await expect(tab.me()).rejects.toMatchObject({ errorName: 'TOKEN_INVALID' });
 });
 
+it('keeps an account signed in where the browser may store nothing, and tells guests so', async () => {
+  const refuse = () => {
+    throw new DOMException('The request was denied.', 'SecurityError');
+  };
+  vi.stubGlobal('navigator', { locks: { request: async () => refuse() } });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const client = local.client({ storage: refuse });
+  await expect(client.guestLogin()).rejects.toThrow('无法保存游客进度');
+  await client.register('stores_nothing', 'cloud-gate-1');
+  letPass(TOKEN_LIFE_MS);
+  expect((await client.me()).account.username).toBe('stores_nothing');
+});
+
 it("finds a guest again after an evening with the wrong server's data", async () => {
   const wrong = await startTestServer();
   onTestFinished(() => wrong.close());

@@ -43,6 +43,9 @@ export function detectDeviceClass(): DeviceFields['deviceClass'] {
  * Prevents several pages of the site from running the task at the same time, if the platform supports it.
  */
 export async function withWebLock<Result>(name: string, task: () => Promise<Result>): Promise<Result> {
-  const locks = globalThis.navigator?.locks;
-  return locks ? await locks.request(name, task) : task();
+  let result: Promise<Result> | undefined;
+  const run = () => (result ??= task());
+  // A page that may not store anything gets no lock, either.
+  await globalThis.navigator?.locks?.request(name, run).catch(() => {});
+  return run();
 }
