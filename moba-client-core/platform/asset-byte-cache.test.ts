@@ -46,6 +46,15 @@ describe('asset byte cache', () => {
     await expect(web.fetchBuffer('/assets/a.png')).resolves.toBeDefined();
   });
 
+  it('downloads what it needs if the store never answers', async () => {
+    vi.useFakeTimers();
+    vi.stubGlobal('indexedDB', { open: () => ({}) });
+    const load = web.fetchBuffer('/assets/a.glb');
+    await vi.advanceTimersByTimeAsync(8000);
+    vi.useRealTimers();
+    expect(new Uint8Array(await load)).toEqual(body);
+  });
+
   it('keeps nothing of a download that was removed while in progress, and forgets all its versions', async () => {
     const load = web.fetchBuffer('/assets/a.glb?v=1');
     evictAssetBytes('/game/assets/a.glb');

@@ -8,6 +8,7 @@ const SMALLEST_STORED_BYTES = 64 * 1024;
 const LARGEST_STORED_BYTES = 64 * 1024 * 1024;
 const MOST_ENTRIES = 64;
 const STORE_BUDGET_BYTES = 128 * 1024 * 1024;
+const OPEN_TIMEOUT_MS = 8000;
 
 interface BufferRecord {
   basePath: string;
@@ -99,6 +100,8 @@ export function assetCacheKey(url: string): string {
 
 function openDatabase(factory: IDBFactory): Promise<IDBDatabase | null> {
   return new Promise((resolve) => {
+    // Some browsers never answer, and everything that is loaded waits for this.
+    setTimeout(resolve, OPEN_TIMEOUT_MS, null);
     try {
       const request = factory.open(DATABASE_NAME, DATABASE_VERSION);
       request.onupgradeneeded = () => {
