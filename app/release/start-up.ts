@@ -16,17 +16,15 @@ export function beginStartUp(): void {
 }
 
 /**
- * On the first visit, the game appears immediately and the release is stored in the background. The service
- * worker is registered last, so that it always finds a complete release. Pages opened with autostart store
- * nothing on a first visit. Later they are served from the stored release, which is updated during the match.
+ * On the first visit, the game appears immediately and the release is stored in the background. Pages opened
+ * with autostart store nothing on a first visit. Later they are served from the stored release, which is updated
+ * during the match.
  */
 export async function keepFirstRelease(moreUrgent?: Promise<void>): Promise<void> {
   if (!canKeepReleases() || !useStartUp.getState().isDone) return;
   if (hasAutostart && !navigator.serviceWorker?.controller) return;
   await moreUrgent;
-  const { checked } = await checkForReleaseUpdate({ isInBackground: true });
-  // Without a service worker, the game works but does not start offline.
-  if (checked) await navigator.serviceWorker?.register('/sw.js').catch(() => {});
+  await checkForReleaseUpdate({ isInBackground: true });
 }
 
 export function finishStartUp(): void {

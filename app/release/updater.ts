@@ -49,7 +49,7 @@ export async function checkForReleaseUpdate(options: SyncOptions = {}): Promise<
     const { forceUpgradeRequired } = diff;
     const changed = changedPaths(diff);
     const isRolledBack = wasRolledBack(installs, remote);
-    if (!isRolledBack && !isResourcePackMode()) await install(remote, { ...options, coreOnly: true });
+    if (!isRolledBack && !isResourcePackMode()) await installAndServe(remote, { ...options, coreOnly: true });
     const hasUpdate = current !== undefined && changed.length > 0 && !isRolledBack;
     const reload = forceUpgradeRequired || (hasUpdate && changed.some(isCode));
     return {
@@ -84,12 +84,20 @@ export async function installRelease(
   if (!isResourcePackMode()) {
     const { store } = await readInstalls();
     if (!(await keepsFiles(store))) throw new Error('浏览器在无痕窗口中不保存离线资源');
-    return install(remote, options);
+    return installAndServe(remote, options);
   }
   const { scriptVersion, resourceVersion } = await requestResourceService(options.coreOnly ? 'boot' : 'all');
   if (scriptVersion !== remote.scriptVersion || resourceVersion !== remote.resourceVersion)
     throw new Error('发行版本已变化，请重新检查');
   return { updated: diff.added.length + diff.modified.length, removed: diff.removed.length };
+}
+
+/** The service worker is registered last, so that it always finds a complete release. */
+async function installAndServe(...release: Parameters<typeof install>): ReturnType<typeof install> {
+  const changes = await install(...release);
+  // Without a service worker, the game works but does not start offline. Nobody waits: it may need the network.
+  void navigator.serviceWorker?.register('/sw.js').catch(() => {});
+  return changes;
 }
 
 export async function rollbackRelease(manifest: ReleaseManifest): Promise<void> {

@@ -124,6 +124,24 @@ test('an update loads only changed files, a damaged one is refused, and a rollba
   expect((await site.visit('/play')).release).toBe('second');
 }, 240_000);
 
+test('a game that was downloaded completely starts without a server', async () => {
+  const site = await openSite();
+  const { page } = site;
+  // The first visit's own download fails.
+  await page.route(`**/${MANIFEST_PATH}`, (route) => route.abort(), { times: 1 });
+  await page.goto(site.url);
+  await page.getByRole('button', { name: '离线进入' }).click();
+  await page.getByRole('button', { name: '更多' }).click();
+  await page.getByRole('button', { name: '设置' }).click();
+  await page.getByRole('button', { name: '检查版本与数据对比' }).click();
+  await page.getByRole('button', { name: '差量同步' }).click();
+  await page.getByText('同步完成').waitFor();
+  await page.evaluate('navigator.serviceWorker.ready');
+  await site.stopServer();
+  await page.reload();
+  await page.getByRole('button', { name: '离线进入' }).waitFor();
+}, 240_000);
+
 test('an update that does not fit into the storage leaves the old release intact, and later continues where it stopped', async () => {
   const site = await openSite();
   const { release } = await site.visit();
