@@ -1,6 +1,6 @@
 import { create } from 'zustand';
 import { ensureTrustedBoot, warmScreenResources } from '#app/release/resource-service';
-import { canKeepReleases, checkForReleaseUpdate } from '#app/release/updater';
+import { canKeepReleases, checkForReleaseUpdate, completeUpdate } from '#app/release/updater';
 import { hasAutostart } from '#app/shell/page-address';
 import { useShell } from '#app/shell/shell-model';
 
@@ -31,6 +31,8 @@ export function finishStartUp(): void {
   if (useStartUp.getState().isDone) return;
   useStartUp.setState({ isDone: true });
   warmEachScreen();
+  // After a failure, the next start continues it.
+  completeUpdate().catch(() => {});
 }
 
 function warmEachScreen(): void {

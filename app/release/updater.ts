@@ -14,7 +14,7 @@ import {
   wasRolledBack,
 } from '#app/release/installs';
 import { isResourcePackMode, requestResourceService } from '#app/release/resource-service';
-import { fetchReleaseManifest, type SyncOptions } from '#app/release/verified-download';
+import { fetchReleaseManifest, type SyncOptions, syncAssetFiles } from '#app/release/verified-download';
 import { changedPaths, diffResourceManifest, type ReleaseDiff } from '#shared/release/release-diff';
 import {
   BASELINE_MANIFEST,
@@ -63,6 +63,24 @@ export async function checkForReleaseUpdate(options: SyncOptions = {}): Promise<
   } catch {
     return { checked: false, hasUpdate: false, forceUpgradeRequired: false };
   }
+}
+
+/**
+ * Updates at the start load only the core files. If the release before was complete, this loads the other changed
+ * files, too. In pack mode, every screen loads its own.
+ */
+export async function completeUpdate(): Promise<void> {
+  if (isResourcePackMode()) return;
+  // Tabs opened at the same time take turns, so that only the first one downloads.
+  await navigator.locks.request('vantor-rift-complete-update', async () => {
+    const { store, record, current, previous } = await readInstalls();
+    if (!current?.coreOnly || previous?.coreOnly !== false || record?.isRolledBack) return;
+    const { added, modified } = diffResourceManifest(previous.manifest, current.manifest);
+    // An installation blocks the start of other tabs, so it begins only when all files are there.
+    await syncAssetFiles(store, [...added, ...modified], { isInBackground: true });
+    const { record: latest } = await readInstalls();
+    if (latest?.current === record?.current) await install(current.manifest, { offlineOnly: true });
+  });
 }
 
 /** Whether the server has a newer release than the running page. If it can't be reached, the answer is no. */

@@ -124,7 +124,7 @@ test('an update loads only changed files, a damaged one is refused, and a rollba
   expect((await site.visit('/play')).release).toBe('second');
 }, 240_000);
 
-test('a game that was downloaded completely starts without a server', async () => {
+test('a game that was downloaded completely starts without a server, and stays complete after an update', async () => {
   const site = await openSite();
   const { page } = site;
   // The first visit's own download fails.
@@ -137,9 +137,15 @@ test('a game that was downloaded completely starts without a server', async () =
   await page.getByRole('button', { name: '差量同步' }).click();
   await page.getByText('同步完成').waitFor();
   await page.evaluate('navigator.serviceWorker.ready');
+
+  site.changeModel();
+  await site.publish('second');
+  const lastDownload = page.waitForEvent('requestfinished', (request) => request.url().includes(`${MODEL}?`));
+  const { downloads } = await site.visit();
+  await lastDownload;
+  expect(downloads).toEqual(['/index.html', `/${MODEL}`]);
   await site.stopServer();
-  await page.reload();
-  await page.getByRole('button', { name: '离线进入' }).waitFor();
+  await expect.poll(site.loadModel).toBe('changed');
 }, 240_000);
 
 test('an update that does not fit into the storage leaves the old release intact, and later continues where it stopped', async () => {
