@@ -29,7 +29,8 @@ export function RegionRow({
   const { live, tone, status, latency } = useRegionStatus(region.id);
   const players = live?.onlinePlayers ?? 0;
   return (
-    <Card selected={chosen} className={styles.row} onClick={onChoose}>
+    // A choice without a link would have no effect until the next entry, which then creates a second role.
+    <Card selected={chosen} disabled={!live} className={styles.row} onClick={onChoose}>
       <span className={styles.name}>
         <StatusDot tone={tone} />
         {say(region.name, region.nameEn)}
