@@ -24,6 +24,8 @@ import {
   NO_VERSION,
   type ReleaseManifest,
 } from '#shared/release/release-manifest';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
 
 export interface UpdateCheckResult {
   checked: boolean;
@@ -60,7 +62,10 @@ export async function checkForReleaseUpdate(options: SyncOptions = {}): Promise<
       reload,
       forceUpgradeRequired,
     };
-  } catch {
+  } catch (error) {
+    // The player would never learn why the game stays old.
+    if ((error as Error).name === 'QuotaExceededError' && !options.isInBackground)
+      showToast(say('设备存储空间不足，游戏未能更新', 'This device has no room for the update'));
     return { checked: false, hasUpdate: false, forceUpgradeRequired: false };
   }
 }

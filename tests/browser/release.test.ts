@@ -155,7 +155,9 @@ test('an update that does not fit into the storage leaves the old release intact
   site.addScript('moba-too-large.js', 4_000_000);
   await site.publish('second');
   await site.leaveRoom(1_000_000);
+  const reason = site.page.getByText('存储空间不足').waitFor();
   expect((await site.visit()).release).toBe(release);
+  await reason;
   await site.leaveRoom();
   const second = await site.visit();
   expect(second.release).toBe('second');
