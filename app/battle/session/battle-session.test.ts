@@ -32,6 +32,7 @@ import { CHAT_SCRIPT } from '#app/caster/script/zh/chat-script';
 import { loadDeviceWallet } from '#app/economy/device-wallet';
 import { exhibitionOf, exhibitionOfCasting, startCasting } from '#app/lobby/watch-centre/exhibitions';
 import { teamVoice } from '#app/online/voice/team-voice';
+import type { HighlightExportResult } from '#app/replays/export/export-records';
 import { listVaultReplays } from '#app/replays/vault/replay-vault';
 import { changeSettings, setKeybinds, useSettings } from '#app/settings/settings-model';
 import { useLobby } from '#app/shell/lobby-model';
@@ -636,6 +637,17 @@ test('a watched match cannot end while its viewer makes a film', async () => {
   expect(session.transport.isPaused?.()).toBe(true);
   closeStudio();
   expect(session.transport.isPaused?.()).toBe(false);
+});
+
+test('a film that is not saved yet is downloaded when a match closes the studio', async () => {
+  const { session } = await open({ spectate: true });
+  const click = vi.fn();
+  vi.stubGlobal('document', { createElement: () => ({ click }) });
+  const studio = new Studio(session);
+  const close = studio.open();
+  studio.store.setState({ result: { blob: new Blob(), url: 'blob:film' } as HighlightExportResult });
+  close();
+  expect(click).toHaveBeenCalledOnce();
 });
 
 test('what its viewer has paused stays paused when the menu closes', async () => {

@@ -7,6 +7,7 @@ import { translate } from '#shared/text/translate';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
+import { warnBeforeLeaving } from '#ui/files/warn-before-leaving';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
@@ -29,7 +30,9 @@ export function HighlightExportPanel({ session, onClose }: BattlePartProps) {
   const { phase, result, isFilmSaved, error } = useStore(studio.store);
   /** What the player is asked about, because it throws away the film. */
   const [loss, setLoss] = useState<() => void>();
-  const unlessFilmIsLost = (act: () => void) => (result && !isFilmSaved ? setLoss(() => act) : act());
+  const hasUnsavedFilm = result !== null && !isFilmSaved;
+  useEffect(() => (hasUnsavedFilm ? warnBeforeLeaving() : undefined), [hasUnsavedFilm]);
+  const unlessFilmIsLost = (act: () => void) => (hasUnsavedFilm ? setLoss(() => act) : act());
   if (phase !== 'idle') return <RecordingBar studio={studio} />;
   const footer = (
     <>
@@ -85,6 +88,7 @@ export function HighlightExportPanel({ session, onClose }: BattlePartProps) {
           title={say('视频尚未下载', 'Video not downloaded')}
           onConfirm={() => {
             setLoss(undefined);
+            studio.dropResult();
             loss();
           }}
           onCancel={() => setLoss(undefined)}

@@ -83,6 +83,8 @@ export class Studio {
     return () => {
       this.isOpen = false;
       this.running?.cancel();
+      // A match that begins closes the studio without asking.
+      if (!this.store.getState().isFilmSaved) this.downloadFilm();
       this.dropResult();
       stopCasterSpeech();
       this.holdMatch(wasPaused);
@@ -190,7 +192,7 @@ export class Studio {
     );
   }
 
-  private dropResult(): void {
+  dropResult(): void {
     const { result } = this.store.getState();
     if (result) URL.revokeObjectURL(result.url);
     this.store.setState({ result: null, error: null });
