@@ -89,7 +89,7 @@ describe('events', () => {
     expect(heard).toHaveLength(48);
   });
 
-  it('wait for the moment at which the view shows them', () => {
+  it('wait for the moment at which the view shows them, unless the page is hidden', () => {
     const staged = new StagedClient();
     const heard = hear(staged);
     for (let tick = 1; tick <= 10; tick++) {
@@ -105,6 +105,9 @@ describe('events', () => {
     staged.frame({ tick: 13 });
     staged.show(1 / 30);
     expect(heard).toEqual([2, 5]);
+    staged.nowMs += 2000;
+    staged.frame({ tick: 43, events: [damage(7)] });
+    expect(heard).toEqual([2, 5, 7]);
   });
 
   it('tell a cast at once, unless the view does not show its caster yet', () => {

@@ -64,6 +64,8 @@ export function takeFrame(
   const isHeldBack = isLive && client.sampler.hasSampled && client.buffer.length >= 2;
   client.delivery.accept(fresh, isHeldBack ? frameMs : undefined);
   if (isLive && fresh !== NO_EVENTS) acknowledgeEvents(client, nowMs);
+  // A hidden page never shows them, but its highlights need their true times.
+  if (isHeldBack && !client.isWatched) client.delivery.release(frameMs);
   client.delivery.deliver();
 }
 
