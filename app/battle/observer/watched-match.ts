@@ -27,6 +27,8 @@ export interface WatchedMatch extends Record<PlayTeam, WatchedSide> {
   roster: InterpolatedUnit[];
   focused: InterpolatedUnit | undefined;
   worthOf: (hero: InterpolatedUnit) => number;
+  /** Follows damage and healing of which a viewer who came late or jumped ahead knows only a part. */
+  orMore: '+' | '';
 }
 
 /** How all of a match's screens call its teams for whoever watches it. */
@@ -48,7 +50,8 @@ export function watchedMatchOf(
   const { blueTeamName, redTeamName } = watchedTeamNames(names);
   const blue = sideOf('blue', blueTeamName);
   const red = sideOf('red', redTeamName);
-  return { hud, roster, blue, red, focused: focusedHeroOf(hud, selectedHeroId), worthOf };
+  const orMore = hud.spectateAnalytics?.hasFullTotals === false ? '+' : '';
+  return { hud, roster, blue, red, focused: focusedHeroOf(hud, selectedHeroId), worthOf, orMore };
 }
 
 /** The hero whose details are shown: the viewer's choice, unless that is no hero, or else the director's. */

@@ -24,9 +24,10 @@ const METRICS: readonly Metric[] = [
 const LEAST_BAR = 0.02;
 
 export function ObserverDamageTab() {
-  const { roster, blue, red } = useObservation().match;
+  const { roster, blue, red, orMore } = useObservation().match;
   const chosen = useBattle(({ observer }) => observer.damageMetric);
   const metric = METRICS.find(({ id }) => id === chosen)!;
+  const suffix = metric.id === 'wards' ? '' : orMore;
   // The film of a player's match doesn't tell how many wards others have.
   const rowsOf = (heroes: readonly InterpolatedUnit[]): HeroBar[] =>
     heroes.flatMap((hero) => {
@@ -36,7 +37,7 @@ export function ObserverDamageTab() {
   const total = ({ name, heroes }: WatchedSide) => {
     const rows = rowsOf(heroes);
     const sum = rows.reduce((before, { value }) => before + value, 0);
-    return rows.length > 0 ? `${name} ${formatCompactGold(sum)}` : name;
+    return rows.length > 0 ? `${name} ${formatCompactGold(sum)}${suffix}` : name;
   };
   return (
     <>
@@ -58,6 +59,7 @@ export function ObserverDamageTab() {
       <HeroBars
         rows={rowsOf([...blue.heroes, ...red.heroes])}
         largest={Math.max(...rowsOf(roster).map(({ value }) => value))}
+        suffix={suffix}
       />
     </>
   );
@@ -65,8 +67,14 @@ export function ObserverDamageTab() {
 
 type HeroBar = Pick<InterpolatedUnit, 'id' | 'heroId' | 'name' | 'team' | 'alive'> & { value: number };
 
+interface HeroBarsProps {
+  rows: readonly HeroBar[];
+  largest: number;
+  suffix?: string;
+}
+
 /** One column for each team, sorted by value. */
-export function HeroBars({ rows, largest }: { rows: readonly HeroBar[]; largest: number }) {
+export function HeroBars({ rows, largest, suffix = '' }: HeroBarsProps) {
   const observation = useObservation();
   const ranked = rows.toSorted((a, b) => b.value - a.value);
   return (
@@ -80,7 +88,7 @@ export function HeroBars({ rows, largest }: { rows: readonly HeroBar[]; largest:
                 <HeroFace heroId={heroId} size={18} alive={alive} />
                 <span>{unitName(name)}</span>
                 <Gauge share={Math.max(LEAST_BAR, value / Math.max(1, largest))} />
-                <b>{formatCompactGold(value)}</b>
+                <b>{formatCompactGold(value) + suffix}</b>
               </button>
             ))}
         </div>

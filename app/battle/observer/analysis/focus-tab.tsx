@@ -16,7 +16,7 @@ import styles from './analysis.module.css';
 /** Detailed data about the hero in focus. */
 export function ObserverFocusTab() {
   const observation = useObservation();
-  const { focused: hero, blue, red } = observation.match;
+  const { focused: hero, blue, red, orMore } = observation.match;
   if (!hero) return null;
   const face = ({ id, heroId, name, team, alive }: InterpolatedUnit) => (
     <button
@@ -61,7 +61,7 @@ export function ObserverFocusTab() {
           </div>
         </div>
         <dl className={styles.stats}>
-          {statsOf(hero).map(([label, value]) => (
+          {statsOf(hero, orMore).map(([label, value]) => (
             <div key={label}>
               <dt>{label}</dt>
               <dd>{value}</dd>
@@ -91,7 +91,7 @@ function Skills({ hero: { heroId, heroDetail } }: { hero: InterpolatedUnit }) {
   });
 }
 
-function statsOf(hero: InterpolatedUnit): [label: string, value: string | number][] {
+function statsOf(hero: InterpolatedUnit, orMore: string): [label: string, value: string | number][] {
   const { heroDetail, damageToHeroes = 0 } = hero;
   const stats = heroDetail ? exactStats(heroDetail) : estimateScoreboardStats(hero);
   const { ad, ap, as, armor, mr, ms, critPct, cdrPct } = stats;
@@ -104,6 +104,6 @@ function statsOf(hero: InterpolatedUnit): [label: string, value: string | number
     [say('移速', 'MS'), ms],
     [say('暴击', 'CRIT'), `${critPct}%`],
     [say('急速', 'AH'), cdrPct],
-    [say('伤害', 'DMG'), formatCompactGold(damageToHeroes)],
+    [say('伤害', 'DMG'), formatCompactGold(damageToHeroes) + orMore],
   ];
 }
