@@ -59,6 +59,9 @@ async function draw(seconds: number, frameMs = 20): Promise<void> {
   }
 }
 
+const scene = new EventTarget() as HTMLCanvasElement;
+const losePicture = () => scene.dispatchEvent(new Event('webglcontextlost'));
+
 function hidePage(): void {
   Object.assign(document, { hidden: true }).dispatchEvent(new Event('visibilitychange'));
 }
@@ -199,6 +202,7 @@ describe('an export', () => {
     ['等待回放首帧超时', {}, () => vi.advanceTimersByTimeAsync(4100)],
     ['游戏切到后台', {}, () => draw(1).then(hidePage)],
     ['视频录制中断', {}, () => Object.assign(FakeRecorder, { bytes: 100 })],
+    ['视频录制中断', { canvas3d: scene }, () => draw(1).then(losePicture)],
   ])('fails with %s and releases the view', async (words, changes, mishap) => {
     const { promise, cancel } = start(changes);
     const failure = promise.catch(String);

@@ -100,7 +100,7 @@ class ExportRun {
   }
 
   private async film(composer: FrameComposer, soundtrack: ExportSoundtrack, mimeType: string) {
-    const { cues, durationSec, quality, fps, onReadyToStartCapture } = this.options;
+    const { canvas3d, cues, durationSec, quality, fps, onReadyToStartCapture } = this.options;
     await this.unlessFailed(soundtrack.prepare());
     const fit = fitExportCues(cues, durationSec, soundtrack.voices);
     if (onReadyToStartCapture?.(fit.effectiveDurationSec) === false) throw new Error(TEXTS.notFound);
@@ -119,7 +119,10 @@ class ExportRun {
     });
     const pieces: Blob[] = [];
     recorder.ondataavailable = ({ data }) => pieces.push(data);
-    recorder.onerror = () => this.fail(new Error(TEXTS.broken));
+    const breakOff = () => this.fail(new Error(TEXTS.broken));
+    recorder.onerror = breakOff;
+    // Nothing is drawn until the browser restores the picture, so the film would stand still.
+    canvas3d.addEventListener('webglcontextlost', breakOff, { signal: this.filming.signal });
     recorder.start(PIECE_MS);
     this.recorder = recorder;
     this.failWhenHidden();
