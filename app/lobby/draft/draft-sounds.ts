@@ -2,17 +2,17 @@ import { useEffect } from 'react';
 import { appAudio } from '#client/interface-audio/app-audio';
 import type { DraftActions, DraftReading } from './draft-reading';
 
-/** The same actions, with sounds for bans and picks. */
+/** The same actions, with sounds for bans and picks. The buttons wait for what they return. */
 export function withDraftSounds<Actions extends DraftActions>(actions: Actions): Actions {
   const sounding: Pick<DraftActions, 'onBan' | 'onPick'> = {
     onBan(heroId) {
       if (heroId) appAudio.playDraftBan(heroId);
       else appAudio.playSfx('ui_click', 0.6);
-      actions.onBan(heroId);
+      return actions.onBan(heroId);
     },
     onPick(heroId) {
       appAudio.playDraftLock(heroId);
-      actions.onPick(heroId);
+      return actions.onPick(heroId);
     },
   };
   return { ...actions, ...sounding };
