@@ -1,10 +1,12 @@
 import type { CSSProperties } from 'react';
 import { costsOfLeaving } from '#adventure/world-scene/way-out';
+import { useBattle } from '#app/battle/battle-model';
 import {
   acceptLocalReadyCheck,
   localMatchTitle,
   stopLocalReadyCheck,
 } from '#app/battle/launch/local-ready-check';
+import { hasStakes } from '#app/battle/screen/leave-question.tsx';
 import { modeTitle } from '#app/lobby/party/lobby-labels';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
@@ -54,6 +56,7 @@ function ReadyCheckWindow({
   const { seats, accepted, total, meAccepted } = check;
   const title = say('匹配成功', 'Match found');
   const costs = costsOfLeaving();
+  const endsMatch = useBattle(hasStakes);
   return (
     <Modal aria-label={title} className={styles.summons}>
       <TitlePlaque title={title} subtitle={titleOf(check)} size="lg" />
@@ -69,6 +72,14 @@ function ReadyCheckWindow({
         <p role="note">
           {say('确认出战即离开当前冒险。', 'Accepting takes you out of your adventure. ')}
           {costs}
+        </p>
+      )}
+      {endsMatch && (
+        <p role="note">
+          {say(
+            '确认出战即离开当前对局，不作结算，也没有奖励。',
+            'Accepting takes you out of your match. It ends without a result, and you earn nothing.',
+          )}
         </p>
       )}
       <div className={styles.line}>
