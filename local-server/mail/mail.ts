@@ -21,6 +21,8 @@ export const MAIL_TABLES = `
 export const REFUSALS_FORGOTTEN = `DELETE FROM mails WHERE letter LIKE '%"topic":"sect.declined"%';`;
 
 const KEPT_MS = 30 * DAY_MS;
+/** They wait until they are claimed: a lobby left open may have fetched them while its player was away. */
+const SEASON_REWARDS = ['season_reward', 'rank.milestone'];
 
 type Letter = Pick<MailRecord, 'category' | 'topic'> & Partial<Pick<MailRecord, 'params' | 'attachments'>>;
 
@@ -52,15 +54,17 @@ export function sendMail(server: Server, roleId: string, letter: Letter): void {
 
 export function listMails(call: Call, regionId: string): MailRecord[] {
   const { db, clock } = call.server;
-  const sql = 'SELECT * FROM mails WHERE role_id = ? AND created_at > ? ORDER BY created_at DESC, rowid DESC';
-  return db.all<MailRow>(sql, ownRole(call, regionId).roleId, clock.now() - KEPT_MS).map(toRecord);
+  const sql = 'SELECT * FROM mails WHERE role_id = ? ORDER BY created_at DESC, rowid DESC';
+  const mails = db.all<MailRow>(sql, ownRole(call, regionId).roleId).map(toRecord);
+  const now = dateText(clock.now());
+  return mails.filter(({ expiresAt }) => !expiresAt || expiresAt > now);
 }
 
-/** Mails of other players are treated like expired ones. */
+/** Mails of other players are treated like deleted ones. */
 export function ownMail({ server, accountId }: Call, mailId: string): MailRecord {
   const row = server.db.get<MailRow>(
-    'SELECT * FROM mails WHERE id = ? AND created_at > ? AND role_id IN (SELECT id FROM roles WHERE account_id = ?)',
-    ...[mailId, server.clock.now() - KEPT_MS, accountId],
+    'SELECT * FROM mails WHERE id = ? AND role_id IN (SELECT id FROM roles WHERE account_id = ?)',
+    ...[mailId, accountId],
   );
   return toRecord(row ?? refuse('MAIL_NOT_FOUND'));
 }
@@ -93,14 +97,17 @@ export function deleteReadMails(call: Call, regionId: string) {
 }
 
 function toRecord(row: MailRow): MailRecord {
+  const letter: Letter = JSON.parse(row.letter);
+  const claimed = row.claimed === 1;
+  const waits = !claimed && SEASON_REWARDS.includes(letter.topic);
   return {
     params: {},
     attachments: [],
-    ...(JSON.parse(row.letter) as Letter),
+    ...letter,
     mailId: row.id,
     read: row.read === 1,
-    claimed: row.claimed === 1,
+    claimed,
     createdAt: dateText(row.created_at),
-    expiresAt: dateText(row.created_at + KEPT_MS),
+    expiresAt: waits ? undefined : dateText(row.created_at + KEPT_MS),
   };
 }

@@ -33,11 +33,11 @@ test('one season follows the other, and each ends once, with its reward', async 
   for (const [date, seasonId, ended, rung] of [
     ['2027-02-28', 's2', [], 20],
     ['2027-03-02', 's3', ['S2'], 16],
-    ['2027-06-02', 's4', ['S3'], 12],
-    ['2027-12-02', 's6', ['S4'], 8],
+    ['2027-06-02', 's4', ['S3', 'S2'], 12],
+    ['2027-12-02', 's6', ['S4', 'S3', 'S2'], 8],
   ] as const) {
     travelTo(date);
-    // Older mails have expired.
+    // A page that was left open may have fetched the older rewards with nobody there, so they wait.
     expect(await rewardedSeasons(player)).toEqual(ended);
     playMatch(server, player, 'blue', { modeId: 'ranked_5v5' });
     expect(rungOf(player)).toBe(rung);
@@ -75,7 +75,7 @@ test.each([
   expect(await rewardedSeasons(player)).toEqual(['S2', 'S3']);
   play();
   travelTo('2027-09-02');
-  expect(await rewardedSeasons(player)).toEqual(['S2', 'S4']);
+  expect(await rewardedSeasons(player)).toEqual(['S2', 'S4', 'S3']);
 });
 
 test('chests that were not opened before the season ended come by mail, and pay once', async () => {

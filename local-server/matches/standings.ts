@@ -36,10 +36,7 @@ export function writeStanding(server: Server, roleId: string, standing: Standing
   );
 }
 
-/**
- * At the end of a season, its reward and the chests that were earned but not opened are sent by mail when the player
- * returns, because mails expire.
- */
+/** When the player returns, the ended season's reward and the chests that were earned but not opened come by mail. */
 export function rewardEndedSeason(server: Server, roleId: string): void {
   const last = lastPlayed(server, roleId);
   if (!last?.isOver) return;

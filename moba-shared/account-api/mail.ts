@@ -23,7 +23,8 @@ export interface MailRecord {
   read: boolean;
   claimed: boolean;
   createdAt: string;
-  expiresAt: string;
+  /** Missing if the mail waits until it is claimed. */
+  expiresAt?: string;
 }
 
 type MailState = Pick<MailRecord, 'attachments' | 'read' | 'claimed'>;

@@ -51,7 +51,8 @@ export function mailAttachmentLabel(attachment: RewardGrant): { label: string; i
   return { label: `${say(...(ITEM_NAMES.get(id) ?? [zh, en]))} ×${amount}`, iconId: id };
 }
 
-export function expiryLabel(expiresAt: string): string {
+export function expiryLabel(expiresAt?: string): string {
+  if (!expiresAt) return say('不会过期', 'Never expires');
   const days = Math.round((Date.parse(expiresAt) - Date.now()) / DAY_MS);
   return days > 1 ? say(`${days} 天后过期`, `${days} days left`) : say('即将过期', 'Expires soon');
 }
