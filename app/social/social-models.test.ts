@@ -83,6 +83,8 @@ test('a private message without a connection is shown once, waits for its receiv
     client.socialChatHistory(role.regionId, 'private', myId, 45),
   );
   expect((await Promise.all(reads)).map(({ messages }) => messages.length)).toEqual([1, 0]);
+  await friend.client.sendPrivateChat(friend.role.regionId, myId, 'hi');
+  expect(await loadChatHistory('private')).toMatchObject([{ text: 'hello' }, { text: 'hi' }]);
 });
 
 test('a server may tell less, or by other names, and needs not send back what was said', async () => {
@@ -110,10 +112,12 @@ test('whoever blocks a friend no longer writes to him, and the history leaves ou
   await loadFriends();
   useFriends.setState({ partner: useAccount.getState().friends[0] });
   await rude.client.sendSocialChat(regionId, { channel: 'world', text: 'noob' });
-  expect(await loadChatHistory('world')).toMatchObject([{ text: 'noob' }]);
+  await rude.client.sendPrivateChat(regionId, me.role.roleId, 'yes, you');
+  const read = () => Promise.all([loadChatHistory('world'), loadChatHistory('private')]);
+  expect(await read()).toMatchObject([[{ text: 'noob' }], [{ text: 'yes, you' }]]);
   await setBlock(roleId, true);
   expect(useFriends.getState().partner).toBeUndefined();
-  expect(await loadChatHistory('world')).toEqual([]);
+  expect(await read()).toEqual([[], []]);
 });
 
 test('the invisible switch hides the player from a friend, and shows what the lobby holds', async () => {

@@ -43,8 +43,11 @@ const handlers: Handlers<typeof CHAT_OPERATIONS> = {
       const { server } = call;
       const { roleId } = ownRole(call, regionId);
       const room = roomOf(server, regionId, { channel, fromRoleId: roleId, toRoleId: peerRoleId }) ?? null;
+      const isWithAnybody = channel === 'private' && !peerRoleId;
+      const lines = isWithAnybody ? latestTalks(server, roleId) : latestLines(server, room, limit);
       return {
-        messages: latestLines(server, room, limit)
+        messages: lines
+          .slice(0, limit)
           .filter(({ fromRoleId }) => !neighboursOf(server).isBlocked(roleId, fromRoleId))
           .reverse(),
       };
@@ -74,6 +77,15 @@ function missedWhispers(server: Server, roleId: string, since: number): LobbyCha
     )
     .map(({ line }): LobbyChatLine => JSON.parse(line))
     .filter(({ fromRoleId }) => !neighboursOf(server).isBlocked(roleId, fromRoleId));
+}
+
+/** The newest lines with everybody who has written to the player, newest first. */
+function latestTalks(server: Server, roleId: string): LobbyChatLine[] {
+  const sql = "SELECT DISTINCT room FROM chat_lines WHERE line ->> 'toRoleId' = ?";
+  return server.db
+    .all<{ room: string }>(sql, roleId)
+    .flatMap(({ room }) => latestLines(server, room, MISSED_LINES))
+    .sort((one, other) => other.at - one.at);
 }
 
 /** Newest first. */

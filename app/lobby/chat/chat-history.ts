@@ -9,7 +9,7 @@ export async function loadChatHistory(
   channel: LobbyChatChannel,
   partnerId?: string,
 ): Promise<LobbyChatLine[]> {
-  const isKept = channel === 'world' || channel === 'sect' || partnerId !== undefined;
+  const isKept = ['world', 'sect', 'private'].includes(channel);
   if (!isKept || !apiClient.loggedIn) return [];
   return (await apiClient.socialChatHistory(getSelectedRegionId(), channel, partnerId, LOADED_LINES))
     .messages;

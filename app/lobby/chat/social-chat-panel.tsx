@@ -3,7 +3,7 @@ import { useAccount } from '#app/account/account-model';
 import { refreshBag, useBag } from '#app/collection/bag/bag-model';
 import { joinPartyByCode } from '#app/lobby/party-actions';
 import { closeChatDrawer, openChatDrawer, useLobby } from '#app/shell/lobby-model';
-import { useListAnswer } from '#app/shell/use-answer';
+import { useAnswer, useListAnswer } from '#app/shell/use-answer';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { Select } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
@@ -95,6 +95,8 @@ export function SocialChatPanel() {
   );
 }
 
+const loadWhispers = () => loadChatHistory('private');
+
 /** Lets the player choose a partner among friends and players who have written to them. */
 function PartnerChoice({
   heard,
@@ -108,8 +110,9 @@ function PartnerChoice({
   const friends = useAccount((account) => account.friends);
   const myRoleId = useLobby((lobby) => lobby.roleId);
   const label = say('选择道友', 'Choose a friend');
+  const whispers = useAnswer(loadWhispers) ?? [];
   const names = new Map([['', label]]);
-  for (const { fromRoleId, fromName, channel } of heard)
+  for (const { fromRoleId, fromName, channel } of [...whispers, ...heard])
     if (fromRoleId === choice.value || (channel === 'private' && fromRoleId !== myRoleId))
       names.set(fromRoleId, fromName);
   for (const { roleId, name, remark } of friends) names.set(roleId, remark || name);
