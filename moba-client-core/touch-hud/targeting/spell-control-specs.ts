@@ -5,25 +5,27 @@ import { getModeRules } from '#core/map/mode-rules';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
-/** How a summoner spell is aimed on a touch screen. These ranges apply only to aiming. */
+/** How a summoner spell is aimed on a touch screen. */
 export type SpellControlSpec = { id: string; labelZh: string; range: number } & (
   | { targetType: 'enemyHero' | 'monster' | 'allyTp'; indicatorKind: 'target' }
   | { targetType: 'direction'; indicatorKind: 'line'; width: number }
   | { targetType: 'self'; indicatorKind: 'rangeRing' }
 );
 
+const ON_HERO = { targetType: 'enemyHero', indicatorKind: 'target' } as const;
+const ON_MONSTER = { targetType: 'monster', indicatorKind: 'target' } as const;
 const ON_SELF = { targetType: 'self', indicatorKind: 'rangeRing' } as const;
 const IN_LINE = { targetType: 'direction', indicatorKind: 'line' } as const;
 
 const SPELLS: readonly SpellControlSpec[] = [
-  { id: 's_ignite', labelZh: '点燃', range: 600, targetType: 'enemyHero', indicatorKind: 'target' },
-  { id: 's_exhaust', labelZh: '虚弱', range: 650, targetType: 'enemyHero', indicatorKind: 'target' },
-  { id: 's_smite', labelZh: '惩戒', range: 500, targetType: 'monster', indicatorKind: 'target' },
+  { id: 's_ignite', labelZh: '点燃', range: SPELL_PARAMS.s_ignite.range, ...ON_HERO },
+  { id: 's_exhaust', labelZh: '虚弱', range: SPELL_PARAMS.s_exhaust.range, ...ON_HERO },
+  { id: 's_smite', labelZh: '惩戒', range: SPELL_PARAMS.s_smite.range, ...ON_MONSTER },
   { id: 's_tp', labelZh: '传送', range: 18_000, targetType: 'allyTp', indicatorKind: 'target' },
-  { id: 's_flash', labelZh: '闪现', range: 400, ...IN_LINE, width: 100 },
-  { id: 's_snowball', labelZh: '雪球', range: 1600, ...IN_LINE, width: 110 },
-  { id: 's_heal', labelZh: '治疗', range: 850, ...ON_SELF },
-  { id: 's_clarity', labelZh: '清晰', range: 600, ...ON_SELF },
+  { id: 's_flash', labelZh: '闪现', range: SPELL_PARAMS.s_flash.range, ...IN_LINE, width: 100 },
+  { id: 's_snowball', labelZh: '雪球', range: SPELL_PARAMS.s_snowball.range, ...IN_LINE, width: 110 },
+  { id: 's_heal', labelZh: '治疗', range: SPELL_PARAMS.s_heal.range, ...ON_SELF },
+  { id: 's_clarity', labelZh: '清晰', range: SPELL_PARAMS.s_clarity.range, ...ON_SELF },
   { id: 's_barrier', labelZh: '屏障', range: 0, ...ON_SELF },
   { id: 's_cleanse', labelZh: '净化', range: 0, ...ON_SELF },
   { id: 's_ghost', labelZh: '疾跑', range: 0, ...ON_SELF },
