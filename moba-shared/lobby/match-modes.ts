@@ -1,4 +1,4 @@
-import { GAME_MODES, type GameModeDef } from '#shared/matchmaking/game-modes';
+import { GAME_MODES, type GameModeDef, type TeamFormat } from '#shared/matchmaking/game-modes';
 
 const MODE_OF_RULESET: ReadonlyMap<unknown, string> = new Map([
   ['urf', 'urf'],
@@ -8,13 +8,16 @@ const MODE_OF_RULESET: ReadonlyMap<unknown, string> = new Map([
   ['royale', 'royale'],
 ]);
 
-const MODE_OF_MAP: ReadonlyMap<unknown, string> = new Map([
-  ['royale', 'royale'],
-  ['aram', 'aram'],
-  ['1v1', 'classic_1v1'],
-  ['3v3', 'classic_3v3'],
-  ['10v10', 'classic_10v10'],
-]);
+const MODE_OF_MAP: ReadonlyMap<unknown, string> = new Map(
+  Object.entries({
+    royale: 'royale',
+    aram: 'aram',
+    '1v1': 'classic_1v1',
+    '3v3': 'classic_3v3',
+    '5v5': 'classic_5v5',
+    '10v10': 'classic_10v10',
+  } satisfies Record<TeamFormat, string>),
+);
 
 /** Servers identify a mode by map and rules, battles by one mode id. */
 export function modeIdFromMatchInfo(mapMode?: string, ruleset?: string): string {

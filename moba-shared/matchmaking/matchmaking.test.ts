@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest';
 import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
-import { GAME_MODES } from '#shared/matchmaking/game-modes';
+import { modeIdFromMatchInfo, queueModeForMode } from '#shared/lobby/match-modes';
+import { GAME_MODES, getGameMode } from '#shared/matchmaking/game-modes';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 
 it.each([
@@ -23,5 +24,13 @@ it('agrees with the spells on which mode bans or adds which', () => {
         bySpell,
       );
     }
+  }
+});
+
+it('leads from each queue to its own battle, and back', () => {
+  for (const { id, queue, mapMode, ruleset } of GAME_MODES.values()) {
+    if (queue !== 'normal') continue;
+    const back = getGameMode(queueModeForMode(modeIdFromMatchInfo(mapMode, ruleset)));
+    expect(back, id).toMatchObject({ mapMode, ruleset });
   }
 });
