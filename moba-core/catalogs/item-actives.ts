@@ -1,5 +1,8 @@
 import type { ItemActiveInfo } from '#core/model/items';
 
+/** What a potion restores, and in how long. Its texts tell it, the item rules use it. */
+export const POTION = { health: 120, mana: 100, durationSec: 15 } as const;
+
 const ACTIVES: readonly ItemActiveInfo[] = [
   {
     id: 'act_stasis',
@@ -139,15 +142,15 @@ const ACTIVES: readonly ItemActiveInfo[] = [
     id: 'act_hp_pot',
     nameZh: '服丹回春',
     nameEn: 'Drink Vitality Pill',
-    descZh: '消耗 1 枚：15 秒内回复 120 点生命值（最多叠放 5 枚，受伤不中断）。',
-    descEn: 'Restores 120 HP over 15s (stacks up to 5).',
+    descZh: `消耗 1 枚：${POTION.durationSec} 秒内回复 ${POTION.health} 点生命值（最多叠放 5 枚，受伤不中断）。`,
+    descEn: `Restores ${POTION.health} HP over ${POTION.durationSec}s (stacks up to 5).`,
   },
   {
     id: 'act_mp_pot',
     nameZh: '饮露凝神',
     nameEn: 'Drink Spirit Dew',
-    descZh: '消耗 1 瓶：15 秒内回复 100 点法力值（最多叠放 5 瓶，无法力英雄不可用）。',
-    descEn: 'Restores 100 Mana over 15s (stacks up to 5, Mana heroes only).',
+    descZh: `消耗 1 瓶：${POTION.durationSec} 秒内回复 ${POTION.mana} 点法力值（最多叠放 5 瓶，无法力英雄不可用）。`,
+    descEn: `Restores ${POTION.mana} Mana over ${POTION.durationSec}s (stacks up to 5, Mana heroes only).`,
   },
   {
     id: 'act_el_iron',

@@ -1,3 +1,7 @@
+import { POTION } from '#core/catalogs/item-actives';
+
+const { health, mana, durationSec: potionSec } = POTION;
+
 /** A buff, debuff or status as shown to players. The simulation does not use it. */
 export interface BuffIconEntry {
   /** Sent in snapshots, so it never changes. */
@@ -213,8 +217,8 @@ const CATEGORIES: Readonly<Record<BuffIconCategory, CategoryRows>> = {
   consumable: {
     color: '#a3e635',
     rows: [
-      [62, 'consumable_hp_pot', '回春丹', 'Vitality Pill', 15, '#22c55e'],
-      [63, 'consumable_mp_pot', '凝神露', 'Spirit Dew', 15, '#3b82f6'],
+      [62, 'consumable_hp_pot', '回春丹', 'Vitality Pill', potionSec, '#22c55e'],
+      [63, 'consumable_mp_pot', '凝神露', 'Spirit Dew', potionSec, '#3b82f6'],
       [64, 'elixir_iron', '钢铁合剂', 'Elixir of Iron', 180, '#94a3b8'],
       [65, 'elixir_sorc', '巫术合剂', 'Elixir of Sorcery', 180, '#a78bfa'],
       [66, 'elixir_wrath', '愤怒合剂', 'Elixir of Wrath', 180, '#ef4444'],
@@ -383,8 +387,11 @@ const DESCRIPTIONS: ReadonlyMap<string, readonly [zh: string, en: string]> = new
   ['i_youmuu_active', ['移动速度 +20%，无视单位碰撞', '+20% move speed, passes through units']],
   ['i_shurelya_ms', ['移动速度 +30%', '+30% move speed']],
   ['i_gale_fan_ms', ['每层攻击速度 +4%，移动速度 +1.5%', '+4% attack speed and +1.5% move speed per stack']],
-  ['consumable_hp_pot', ['15秒内回复120生命', 'Restores 120 health over 15s']],
-  ['consumable_mp_pot', ['15秒内回复100法力', 'Restores 100 mana over 15s']],
+  [
+    'consumable_hp_pot',
+    [`${potionSec}秒内回复${health}生命`, `Restores ${health} health over ${potionSec}s`],
+  ],
+  ['consumable_mp_pot', [`${potionSec}秒内回复${mana}法力`, `Restores ${mana} mana over ${potionSec}s`]],
   [
     'elixir_iron',
     ['生命 +300，韧性 +25%，附近友军加速', '+300 health, +25% tenacity, allies nearby run faster'],

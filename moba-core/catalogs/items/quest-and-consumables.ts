@@ -1,3 +1,4 @@
+import { POTION } from '#core/catalogs/item-actives';
 import type { RawItemDefinition } from '#core/model/items';
 
 export const QUEST_ITEMS: readonly RawItemDefinition[] = [
@@ -127,8 +128,8 @@ export const CONSUMABLE_ITEMS: readonly RawItemDefinition[] = [
       usableWhileDead: false,
       targetKind: 'none',
     },
-    tacticalDescZh: '回复120生命',
-    tacticalDescEn: 'Restores 120 health',
+    tacticalDescZh: `回复${POTION.health}生命`,
+    tacticalDescEn: `Restores ${POTION.health} health`,
   },
   {
     id: 'c_mp',
@@ -145,8 +146,8 @@ export const CONSUMABLE_ITEMS: readonly RawItemDefinition[] = [
       usableWhileDead: false,
       targetKind: 'none',
     },
-    tacticalDescZh: '回复100法力',
-    tacticalDescEn: 'Restores 100 mana',
+    tacticalDescZh: `回复${POTION.mana}法力`,
+    tacticalDescEn: `Restores ${POTION.mana} mana`,
   },
   {
     id: 'c_vward',

@@ -1,3 +1,4 @@
+import { POTION } from '#core/catalogs/item-actives';
 import { levelScaledValue } from '#core/combat/stat-growth';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { applyElixir } from '#core/content/items/elixirs';
@@ -8,7 +9,7 @@ import type { CommandCode } from '#core/model/unit-command';
 
 /** Potions, elixirs, wards and trinkets, by active id. Each one consumes its own charge or item. */
 export const UTILITY_ACTIVES: ReadonlyMap<string, ItemEffect> = new Map<string, ItemEffect>([
-  ['act_hp_pot', (use) => drinkPotion(use, { key: 'consumable_hp_pot', healPerTick: 8, manaPerTick: 0 })],
+  ['act_hp_pot', (use) => drinkPotion(use, { key: 'consumable_hp_pot', health: POTION.health, mana: 0 })],
   ['act_mp_pot', drinkManaPotion],
   ['act_el_iron', drinkElixir],
   ['act_el_sorc', drinkElixir],
@@ -21,24 +22,18 @@ export const UTILITY_ACTIVES: ReadonlyMap<string, ItemEffect> = new Map<string, 
   ['act_trinket_blue', placeFarsightWard],
 ]);
 
-const POTION_DURATION_SEC = 15;
-const POTION_MANA = 100;
-
-function drinkPotion(
-  use: ItemUse,
-  potion: { key: string; healPerTick: number; manaPerTick: number },
-): CommandCode {
+function drinkPotion(use: ItemUse, potion: { key: string; health: number; mana: number }): CommandCode {
   const { hero, ctx } = use;
   applyBuff(hero, {
     key: potion.key,
     sourceId: hero.id,
     now: ctx.timeSec,
-    duration: POTION_DURATION_SEC,
+    duration: POTION.durationSec,
     hot: {
       interval: 1,
       nextTickAt: ctx.timeSec + 1,
-      healPerTick: potion.healPerTick,
-      manaPerTick: potion.manaPerTick,
+      healPerTick: potion.health / POTION.durationSec,
+      manaPerTick: potion.mana / POTION.durationSec,
     },
   });
   spendConsumable(use);
@@ -47,8 +42,7 @@ function drinkPotion(
 
 function drinkManaPotion(use: ItemUse): CommandCode {
   if (use.hero.resourceType !== 'mana') return 'E_BAD_ARG';
-  const manaPerTick = POTION_MANA / POTION_DURATION_SEC;
-  return drinkPotion(use, { key: 'consumable_mp_pot', healPerTick: 0, manaPerTick });
+  return drinkPotion(use, { key: 'consumable_mp_pot', health: 0, mana: POTION.mana });
 }
 
 function drinkElixir(use: ItemUse): CommandCode {
