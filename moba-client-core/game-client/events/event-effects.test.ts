@@ -135,10 +135,11 @@ test('every spell and every active of an item has its number, its sound, and bot
   const cast = { type: WireEventType.Cast, casterId: hero.id, slot: 4, ...DUEL.enemy, angle: 0 } as const;
   const missing = (id: string) => {
     const skillId = castWireId(id);
+    const isDrink = /^c_(hp|mp|el_\w+)$/.test(id);
     return [
       !(skillId && castIdFromWire(skillId) === id) && `${id}: number in id-tables`,
       !normalizeSfxCue(id) && `${id}: sound in sound-cues`,
-      /^i_/.test(id) && !ITEM_RULES.has(id) && `${id}: rule in bots/spells/item-use`,
+      !isDrink && !SUMMONER_SPELLS.has(id) && !ITEM_RULES.has(id) && `${id}: rule in bots/spells/item-use`,
     ].filter(Boolean);
   };
   // Wards and trinkets are reported as what they place.

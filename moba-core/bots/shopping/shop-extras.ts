@@ -70,7 +70,7 @@ interface WardHabit {
 const SUPPORT_WARDS: WardHabit = { most: 8, intervalSec: 110 };
 const JUNGLE_WARDS: WardHabit = { most: 5, intervalSec: 145 };
 const LANER_WARDS: WardHabit = { most: 2, intervalSec: 210 };
-const WARD_GOLD = 75;
+const WARD_GOLD = getItemDef('c_vward')!.cost;
 const WARDS_FROM_SEC = 180;
 const LEAST_WARD_CHANCE = 0.35;
 
@@ -123,8 +123,6 @@ function buyElixir(pass: ShoppingPass): void {
 
 const POTIONS_UNTIL_SEC = 600;
 const JUNGLE_POTIONS_UNTIL_SEC = 360;
-const POTION_GOLD = 50;
-const MANA_POTION_GOLD = 35;
 
 const POTIONS = { plain: 1, firstClears: 2 };
 
@@ -132,7 +130,7 @@ function stockPotions(pass: ShoppingPass, most: number): void {
   const { hero } = pass;
   if (countFreeSlots(hero) === 0) return;
   let held = countHeld(hero, 'c_hp');
-  while (held < most && hero.gold >= POTION_GOLD && buy(pass, 'c_hp')) held++;
+  while (held < most && buy(pass, 'c_hp')) held++;
 }
 
 function buyPotions(pass: ShoppingPass): void {
@@ -140,7 +138,7 @@ function buyPotions(pass: ShoppingPass): void {
   if (world.timeSec >= POTIONS_UNTIL_SEC) return;
   const isClearing = role === 'jungle' && world.timeSec < JUNGLE_POTIONS_UNTIL_SEC;
   stockPotions(pass, isClearing ? POTIONS.firstClears : POTIONS.plain);
-  if (hero.resourceType !== 'mana' || hero.gold < MANA_POTION_GOLD || countFreeSlots(hero) === 0) return;
+  if (hero.resourceType !== 'mana' || countFreeSlots(hero) === 0) return;
   const { archetype } = getBotHeroProfile(hero.heroId ?? '');
   const isCaster = archetype === 'mage' || archetype === 'support';
   if (isCaster && !holdsItem(hero, 'c_mp')) buy(pass, 'c_mp');

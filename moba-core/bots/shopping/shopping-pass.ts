@@ -1,6 +1,7 @@
 import type { BotWorld } from '#core/bots/agent/bot-world';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { BotBuildPlan } from '#core/bots/shopping/build-plan';
+import { getItemDef } from '#core/catalogs/item-catalog';
 import { isElixirBuff } from '#core/content/items/elixirs';
 import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
 import type { SeatRole } from '#core/model/systems';
@@ -41,7 +42,8 @@ export function countFreeSlots({ inventory }: Unit): number {
 export const LATE_SHOPPING_SEC = 1080;
 /** With this many finished items, all remaining slots are needed. */
 export const FULL_BUILD = 5;
-export const ELIXIR_GOLD = 500;
+/** All elixirs cost the same. */
+export const ELIXIR_GOLD = getItemDef('c_el_iron')!.cost;
 const ELIXIR_DISCIPLINE = 0.75;
 const ELIXIR_ITEMS = 3;
 

@@ -20,11 +20,8 @@ export function useConsumablesAndActives(context: BotView, target?: Unit): boole
     const held = inventory[i];
     if (!held || !isReady(held)) continue;
     const slot = FIRST_ITEM_SLOT + i;
-    if (held.itemId.startsWith('c_')) {
-      if (needsPotion(context, held.itemId)) world.applyUnitCommand(hero, { type: 'UseItem', slot });
-      continue;
-    }
     const rule = ITEM_RULES.get(held.itemId);
+    if (!rule && needsPotion(context, held.itemId)) world.applyUnitCommand(hero, { type: 'UseItem', slot });
     if (!rule || tier.activeItemUseRate <= 0 || (takeover && rule.isLeftToPerson)) continue;
     const aim = rule.aim(context, target);
     if (!aim || world.rng.ai.next() >= tier.activeItemUseRate) continue;
