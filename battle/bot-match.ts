@@ -4,6 +4,7 @@ import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
 import { SEAT_ROLES, type SeatRole } from '#core/model/systems';
+import { teamLanesOn } from '#shared/lanes/lane-defaults';
 
 /** A match of bots alone. These few values name it, on the page and without a screen alike. */
 export interface BotMatch {
@@ -22,7 +23,7 @@ export function botMatchConfig(match: BotMatch): LocalCoreConfig {
   const { modeId, seed, tiers } = match;
   const picks = pickHeroes(match);
   const seatsOf = (team: PlayTeam): PlayedSeat[] =>
-    picks[team].map((heroId, index) => ({ heroId, lane: roleOfSeat(index), rankRealm: tiers[team] }));
+    picks[team].map((heroId, index) => ({ heroId, lane: roleOfSeat(modeId, index), rankRealm: tiers[team] }));
   const localHeroId = picks.blue[0]!;
   return {
     modeId,
@@ -43,14 +44,14 @@ function pickHeroes({ modeId, seed, heroIds: given }: BotMatch): Record<PlayTeam
   const roster = [...DEFAULT_HERO_ROSTER_IDS.slice(start), ...DEFAULT_HERO_ROSTER_IDS.slice(0, start)];
   const teams = seed % 2 === 0 ? (['blue', 'red'] as const) : (['red', 'blue'] as const);
   const seats = Array.from({ length: getModeRules(modeId).teamSize }, (_, index) => index).sort(
-    (a, b) => PICK_ORDER.indexOf(roleOfSeat(a)) - PICK_ORDER.indexOf(roleOfSeat(b)),
+    (a, b) => PICK_ORDER.indexOf(roleOfSeat(modeId, a)) - PICK_ORDER.indexOf(roleOfSeat(modeId, b)),
   );
   for (const seat of seats) {
     for (const team of teams) {
       if (picks[team][seat]) continue;
       const free = roster.filter((id) => !taken.has(id));
       const candidates = free.length > 0 ? free : roster.filter((id) => !picks[team].includes(id));
-      const heroId = pickHeroFor(roleOfSeat(seat), candidates);
+      const heroId = pickHeroFor(roleOfSeat(modeId, seat), candidates);
       picks[team][seat] = heroId;
       taken.add(heroId);
     }
@@ -66,6 +67,8 @@ function pickHeroFor(role: SeatRole, candidates: readonly string[]): string {
   );
 }
 
-function roleOfSeat(index: number): SeatRole {
-  return SEAT_ROLES[index % SEAT_ROLES.length]!;
+function roleOfSeat(modeId: string, index: number): SeatRole {
+  const lanes = teamLanesOn(getModeRules(modeId).mapVariant);
+  const roles = SEAT_ROLES.filter((role) => lanes.includes(role));
+  return roles[index % roles.length]!;
 }

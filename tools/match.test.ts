@@ -67,6 +67,14 @@ test('every bot, the first one too, plays with the rune page of its hero', () =>
     expect(hero.runePage).toBe(hero.heroDef!.defaultRunePage);
 });
 
+test.each([
+  ['classic_1v1', ['mid', 'mid']],
+  ['classic_3v3', ['top', 'jungle', 'bot', 'top', 'jungle', 'bot']],
+])('bots of %s only take lanes that the map has', (modeId, roles) => {
+  const players = seatBots(new MatchWorld({ modeId, seed: 7 }), { tiers: { blue: 'hard', red: 'hard' } });
+  expect(players.map(({ seat }) => seat.role)).toEqual(roles);
+});
+
 function placesOf(units: readonly { id: number; alive: boolean; x: number; y: number }[]): number[][] {
   return units.filter(({ alive }) => alive).map(({ id, x, y }) => [id, Math.round(x), Math.round(y)]);
 }
