@@ -55,6 +55,7 @@ const CLASSIC_5V5 = { mapMode: '5v5', mapId: 'classic_5v5', teamSize: 5, teams: 
 const CLASSIC_10V10 = { mapMode: '10v10', mapId: 'classic_10v10', teamSize: 10, teams: 2 } as const;
 const BOT_FILL = { aiFill: true, aiFillAfterSec: MATCHMAKING_CONFIG.aiFillAfterSec };
 const NO_SMITE_OR_TELEPORT = { bannedSpells: ['s_smite', 's_tp'] };
+/** Only describes the mode: matches take both factors from `map/mode-rules`. */
 const pace = (factor: number) => ({ goldMult: factor, xpMult: factor });
 
 const MODES: readonly GameModeDef[] = [
