@@ -3,9 +3,11 @@ import { type KitNumbers, SKILL_SHIELD_SEC, type SkillData } from '#core/heroes/
 
 /**
  * Fills the numbers of a skill or passive into its text, so that the text always matches the game.
- * {slowDuration}   the value, or its values by rank: 70/100/130   {slowAmount%}    the same as percentages
- * {damage}         the damage by rank with its scaling; {shield} and {heal} likewise Throws for an unknown
- * number: either the text or the data are wrong.
+ * - `{slowDuration}`: the value, or its values by rank, such as 70/100/130
+ * - `{slowAmount%}`: the same as percentages
+ * - `{damage}`, `{shield}`, `{heal}`: the amount by rank, with its scaling
+ *
+ * Throws for an unknown number: either the text or the data are wrong.
  */
 export function fillText(
   text: string,
