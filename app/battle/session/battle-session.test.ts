@@ -662,10 +662,12 @@ test('what its viewer has paused stays paused when the menu closes', async () =>
   expect(closeMenu()).toBe(true);
 });
 
-test('swapped training spells get the right keys, and are announced with the keys that the player has chosen', async () => {
-  const { session } = await open({ modeId: 'training' });
+test('swapped training spells reach the match, get the right keys, and are announced with the keys that the player has chosen', async () => {
+  const { session, play } = await open({ modeId: 'training' });
   setKeybinds({ spell_d: 'KeyZ' });
   handleTrainingAction(session, { kind: 'set_spells', spells: ['s_heal', 's_flash'] });
+  play(0.3);
+  expect(heroesOf(battle().hud!)[0]?.spells).toEqual(['s_heal', 's_flash']);
   expect(session.input.localSpells).toEqual(['s_heal', 's_flash']);
   expect(toast()).toMatch(/^已切换仙术：Z \S+ \/ F \S+$/);
 });
