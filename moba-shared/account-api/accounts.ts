@@ -90,10 +90,12 @@ export const ACCOUNT_OPERATIONS = {
       newPassword,
     })).answers(),
   ),
-  changePassword: post('/account/password', (oldPassword: string, newPassword: string) => ({
-    oldPassword,
-    newPassword,
-  })).answers(),
+  changePassword: settledOnce(
+    post('/account/password', (oldPassword: string, newPassword: string) => ({
+      oldPassword,
+      newPassword,
+    })).answers(),
+  ),
   createTransfer: post('/account/transfer-code', (forMiniGame: boolean, password?: string) => ({
     forMiniGame,
     password,

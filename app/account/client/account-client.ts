@@ -123,10 +123,10 @@ export class AccountClient extends SessionKeeper {
     try {
       await this.call(ACCOUNT_OPERATIONS.recover, { username, recoveryKey, newPassword });
     } catch (error) {
-      this.newPasswordMayHold ||= isLost(error);
-      if (!this.newPasswordMayHold || !(await this.ownerOf(username, newPassword))) throw error;
+      // Without a reply, or if the browser has sent this twice, the key may be used up because the new password holds.
+      const mayHold = isLost(error) || isApiError(error, 'RECOVERY_INVALID');
+      if (!mayHold || !(await this.ownerOf(username, newPassword))) throw error;
     }
-    this.newPasswordMayHold = false;
   }
 
   async startSession(

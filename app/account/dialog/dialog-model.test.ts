@@ -87,7 +87,9 @@ it('binds a guest, shows a recovery key and changes the password, also if the an
   const { device } = client;
   const { fetch } = device;
   onTestFinished(() => void Object.assign(device, { fetch }));
+  let isSentTwice = false;
   device.fetch = async (url, init) => {
+    if (isSentTwice) await fetch(url, init);
     const response = await fetch(url, init);
     if (lost-- > 0) throw new TypeError('Failed to fetch');
     return response;
@@ -115,12 +117,27 @@ it('binds a guest, shows a recovery key and changes the password, also if the an
     submit('password', { oldPassword, password: 'third-333', repeat: 'third-333' });
   await change('mistyped-1');
   expect(state().error).toBe('账号或密码错误');
-  lost = 2;
+  lost = 99;
   await change('second-22');
   expect([state().error, client.loggedIn]).toEqual(['服务暂时不可用，请稍后再试', true]);
+  lost = 0;
   await change('second-22');
   expect([state().error, client.loggedIn]).toEqual(['', false]);
   await client.login('tunneler', 'third-333');
+
+  await submit('key', { password: 'third-333' });
+  const key = state().shown!.code;
+  isSentTwice = true;
+  await submit('recover', {
+    username: 'tunneler',
+    recoveryKey: key,
+    password: 'fourth-44',
+    repeat: 'fourth-44',
+  });
+  expect(state()).toMatchObject({ mode: 'login', status: expect.stringContaining('密码已重置') });
+  await client.login('tunneler', 'fourth-44');
+  await submit('password', { oldPassword: 'fourth-44', password: 'fifth-555', repeat: 'fifth-555' });
+  expect([state().error, client.loggedIn]).toEqual(['', false]);
 });
 
 it('asks before leaving a guest whose key is not stored on this device', async () => {
