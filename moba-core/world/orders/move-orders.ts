@@ -33,14 +33,15 @@ const TOWARDS = 0.5;
 export function moveOrder(world: MatchWorld, unit: Unit, command: MoveCommand): CommandResult {
   if (command.queue && isUnderway(unit)) return queueOrder(unit, command);
   if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
-  const { pendingCast } = unit;
+  const { autoAttack, pendingCast } = unit;
   breakOffForWalking(unit);
-  clearAttackOrders(unit);
   if (command.analog) {
     steerTowards(unit, command.x, command.y);
-    // The joystick repeats its orders all the time, so only steering elsewhere gives up the cast.
+    // The joystick repeats its orders all the time, so only steering elsewhere gives up a cast or a blow.
     const target = pendingCast && world.getUnit(pendingCast.targetId);
     if (target && isSteeredTowards(unit, target)) unit.pendingCast = pendingCast;
+    const struck = autoAttack.noChase && autoAttack.phase === 'windup' && world.getUnit(autoAttack.targetId!);
+    if (struck && isSteeredTowards(unit, struck)) return accepted();
   } else {
     unit.analogDir = null;
     unit.moveQueue.length = 0;
@@ -48,6 +49,7 @@ export function moveOrder(world: MatchWorld, unit: Unit, command: MoveCommand): 
     planRoute(world, unit, command.x, command.y);
     keepGoalBeyondBarrier(world, unit, command);
   }
+  clearAttackOrders(unit);
   return accepted();
 }
 

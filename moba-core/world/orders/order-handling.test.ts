@@ -319,6 +319,20 @@ describe('other orders', () => {
     expect(match.eventsOf('Damage')).toHaveLength(1);
   });
 
+  test.each([
+    ['to the target lets the attack strike', 1800, 1],
+    ['elsewhere cancels it', 200, 0],
+  ])('steering %s', (_name, x, strikes) => {
+    const match = scenario();
+    const hero = match.hero('blue', { x: 1000, y: 1000 });
+    const foe = match.hero('red', { x: 1100, y: 1000 });
+    match.order(hero, { type: 'AttackUnit', targetId: foe.id, noChase: true });
+    match.ticks(1);
+    match.order(hero, { type: 'Move', x, y: 1000, analog: true });
+    match.run(0.6);
+    expect(match.eventsOf('Damage')).toHaveLength(strikes);
+  });
+
   test('spells and items are announced by slot and id', () => {
     const match = scenario();
     const hero = match.hero('blue', { x: 1000, y: 1000, spells: ['s_flash', 's_heal'] });
