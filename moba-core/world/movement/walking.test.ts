@@ -178,6 +178,18 @@ describe('a hero that is told to attack', () => {
     expect(match.eventsOf('Damage').length).toBeGreaterThan(2);
   });
 
+  test('does not run to the fountain after a target that has recalled', () => {
+    const match = scenario({ fog: true });
+    const hero = match.hero('blue', { x: 1000, y: 1000 });
+    const foe = match.hero('red', { x: 1900, y: 1000 });
+    match.order(foe, { type: 'Recall' });
+    match.run(7.5);
+    match.order(hero, { type: 'AttackUnit', targetId: foe.id });
+    match.run(3);
+    expect(foe.y).toBeGreaterThan(5000);
+    expect(hero).toMatchObject({ y: 1000, vx: 0 });
+  });
+
   test('strikes a turret that its team does not see, however it is told to', () => {
     for (const type of ['AttackUnit', 'AttackMove', 'Hold'] as const) {
       const match = scenario({ map: 'real', structures: true, fog: true });

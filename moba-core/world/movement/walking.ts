@@ -117,6 +117,9 @@ function pursueTarget(world: MatchWorld, unit: Unit): void {
     autoAttack.targetId = null;
     return;
   }
+  // Until sight is updated, a target that has just recalled would be followed to its fountain.
+  const mayBeUnseen = world.visionDirty && !world.vision.disableFogOfWar;
+  if (mayBeUnseen && dist(unit.x, unit.y, target.x, target.y) > unit.visionRadius) return;
   const reach = unit.stats.range + unit.radius + target.radius - REACH_MARGIN;
   planChase(world, unit, target, Math.max(NEAREST_APPROACH, reach));
 }
