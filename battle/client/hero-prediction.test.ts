@@ -29,7 +29,7 @@ class DistantPlayer {
   private ticks = 0;
 
   constructor(heroId = 'agis') {
-    this.match = scenario({ map: 'real', structures: true });
+    this.match = scenario({ map: 'real', structures: true, fog: true });
     this.hero = this.match.hero('blue', { heroId, ...START, level: 9 });
     for (const key of ['Q', 'W', 'E', 'R'] as const) this.hero.skills![key].rank = 1;
     const link = (deliver: () => void) => {
@@ -189,6 +189,21 @@ describe('the local hero of an online match', () => {
     player.run(0.05);
     expect(player.shown.x).toBeCloseTo(x, 0);
     expect(player.shown.facing).toBeCloseTo(Math.PI / 2, 1);
+  });
+
+  it('goes on steadily to where it last saw its target', () => {
+    const { match, hero } = player;
+    const foe = match.hero('red', { x: START.x + 500, y: START.y });
+    player.run(0.3);
+    player.order({ type: WireCommandType.AttackUnit, targetId: foe.id, flags: 0 });
+    player.run(0.3);
+    Object.assign(foe, { x: 12000, y: 12000 });
+    let lag = 0;
+    player.run(2, (shown) => {
+      lag = Math.max(lag, dist(shown.x, shown.y, hero.x, hero.y));
+    });
+    expect(lag).toBeLessThan(50);
+    expect(player.shown.x).toBeGreaterThan(START.x + 450);
   });
 
   it('does not stop for a spirit crystal on its way', () => {

@@ -227,13 +227,23 @@ export class HeroPrediction {
     this.vy = hasTime ? (walk.y - y) / dtSec : 0;
   }
 
+  /** The match follows a target out of sight to where it was last seen. */
   private renewChase(): void {
     const { course } = this.walk;
     const { targetId, anchor } = course.hunt ?? NO_HUNT;
-    const target = targetId && anchor ? this.targets.resolve(targetId) : undefined;
-    if (!target || distSq(target.x, target.y, anchor!.x, anchor!.y) <= CHASE_REPLAN * CHASE_REPLAN) return;
+    if (!targetId || !anchor) return;
+    const target = this.targets.resolve(targetId);
+    const isStillThere = target
+      ? distSq(target.x, target.y, anchor.x, anchor.y) <= CHASE_REPLAN * CHASE_REPLAN
+      : this.scene.decodeState.entities.has(targetId);
+    if (isStillThere) return;
     // The pending order and the current movement share this record, so both are updated.
-    Object.assign(course, this.chase(target.id, target, this.attackReach(target.r) - REACH_MARGIN));
+    Object.assign(
+      course,
+      target
+        ? this.chase(targetId, target, this.attackReach(target.r) - REACH_MARGIN)
+        : this.wayTo(anchor.x, anchor.y),
+    );
     this.walk.follow(course);
   }
 

@@ -178,6 +178,19 @@ describe('a hero that is told to attack', () => {
     expect(match.eventsOf('Damage').length).toBeGreaterThan(2);
   });
 
+  test('goes on to where its target has walked out of sight', () => {
+    const match = scenario({ fog: true });
+    const hero = match.hero('blue', { x: 1000, y: 1000 });
+    const foe = match.hero('red', { x: 1600, y: 1000, base: { ms: 700 } });
+    match.ticks(3);
+    match.order(hero, { type: 'AttackUnit', targetId: foe.id });
+    match.order(foe, { type: 'Move', x: 5500, y: 1000 });
+    match.runUntil(() => !match.world.isKnownTarget('blue', foe), 5);
+    const lastSeenAt = foe.x;
+    match.run(5);
+    expect(Math.abs(hero.x - lastSeenAt)).toBeLessThan(60);
+  });
+
   test('does not run to the fountain after a target that has recalled', () => {
     const match = scenario({ fog: true });
     const hero = match.hero('blue', { x: 1000, y: 1000 });

@@ -95,19 +95,22 @@ function followOrders(world: MatchWorld, unit: Unit): void {
   unit.pathDirty = false;
 }
 
-/** Walks into attack range and stops there, or gives up the target. */
+/** Walks into attack range and stops there. A target out of sight is given up where it was last seen. */
 function pursueTarget(world: MatchWorld, unit: Unit): void {
   const { autoAttack } = unit;
   const target = world.getUnit(autoAttack.targetId!);
   if (!target || !isValidAttackTarget(unit, target, world.isKnownTarget)) {
     autoAttack.targetId = null;
     interruptAutoAttack(unit);
-    endChase(unit, target?.alive === true && autoAttack.sticky);
+    const lastSeen = unit.customState._chasePath as Vec2 | undefined;
+    endChase(unit);
+    const isOutOfSight = target?.alive && !world.isKnownTarget(unit.team, target);
+    if (lastSeen && isOutOfSight) planRoute(world, unit, lastSeen.x, lastSeen.y);
     return;
   }
   if (isInAttackRange(unit, target)) {
     if (autoAttack.noChase) return;
-    endChase(unit, false);
+    endChase(unit);
     // During an attack-move, the path to its destination is recalculated after the fight.
     if (autoAttack.attackMovePos) unit.moveWaypoints.length = 0;
     return;
@@ -124,11 +127,10 @@ function pursueTarget(world: MatchWorld, unit: Unit): void {
   planChase(world, unit, target, Math.max(NEAREST_APPROACH, reach));
 }
 
-/** If the target disappears, the unit walks to where it was last seen. */
-function endChase(unit: Unit, goesToLastPlace: boolean): void {
+function endChase(unit: Unit): void {
   if (!unit.customState._chasePath) return;
   delete unit.customState._chasePath;
-  if (!goesToLastPlace) unit.moveWaypoints.length = 0;
+  unit.moveWaypoints.length = 0;
 }
 
 /** During an attack-move or while holding position, the unit attacks enemies in range. */
