@@ -12,6 +12,9 @@ test('heroes stay in their fountain until the barrier falls, and leave in that t
   const fighter = match.hero('blue', { x: 500, y: 500 });
   match.order(hero, { type: 'Move', x: 3000, y: 3000 });
   match.order(fighter, { type: 'AttackMove', x: 3000, y: 3000 });
+  const planner = match.hero('blue', { x: 500, y: 500 });
+  match.order(planner, { type: 'Move', x: 600, y: 500 });
+  match.order(planner, { type: 'Move', x: 3000, y: 2500, queue: true });
   match.run(2.9);
   match.order(hero, { type: 'Move', x: 3000, y: 3500, queue: true });
   // The inner radius of the ring around (320, 320) is 805, minus 50 for the hero's body.
@@ -24,6 +27,7 @@ test('heroes stay in their fountain until the barrier falls, and leave in that t
   match.run(12);
   expect(hero.y).toBe(3500);
   expect(fighter.x).toBeGreaterThan(2900);
+  expect(planner.x).toBeGreaterThan(2900);
 });
 
 test('a dash that aims out of the ring ends at its edge, and so does every push', () => {

@@ -19,6 +19,7 @@ import {
   type WalkingGround,
   walkStep,
 } from '#core/navigation/path-follower';
+import { keepGoalBeyondBarrier } from '#core/world/fountain-barrier';
 import type { MatchWorld } from '#core/world/match-world';
 import { trackHeroBodyblockCage } from '#core/world/movement/bodyblock-watch';
 import { planChase, planRoute } from '#core/world/movement/unit-routes';
@@ -168,6 +169,7 @@ function setOutForNext(world: MatchWorld, unit: Unit): boolean {
   if (!next) return false;
   if (next.type === 'AttackMove') aimAttackMove(unit, next);
   planRoute(world, unit, next.x, next.y);
+  keepGoalBeyondBarrier(world, unit, next);
   return true;
 }
 
