@@ -199,6 +199,17 @@ describe('skills', () => {
     expect(hero.vx).toBe(0);
   });
 
+  test('who walks up to the target of an attack for a skill goes on attacking after it', () => {
+    const match = scenario();
+    const hero = caster(match, [skill('Q', { targetType: 'enemyUnit', castRange: 400 })]);
+    const foe = match.hero('red', { x: 2000, y: 1000 });
+    match.order(hero, { type: 'AttackUnit', targetId: foe.id });
+    for (let presses = 0; presses < 2; presses++) {
+      match.order(hero, cast(0, { targetKind: 'unit', targetId: foe.id }));
+    }
+    match.runUntil(() => match.eventsOf('Damage').length > 0, 6);
+  });
+
   test('a target that walks away does not escape the skill for which the hero has caught up with it', () => {
     const match = scenario();
     const commits: number[] = [];

@@ -28,6 +28,7 @@ export function queuePendingCast(
   castRange: number,
 ): void {
   if (hero.channelState?.interruptibleByMove) interruptChannel(hero, 'move');
+  const attackedId = hero.autoAttack.targetId ?? hero.pendingCast?.attackedId;
   clearAttackOrders(hero);
   clearRoute(hero);
   hero.pendingCast = {
@@ -35,6 +36,7 @@ export function queuePendingCast(
     targetId: target.id,
     castRange,
     expireAt: world.timeSec + WAIT_SEC,
+    attackedId,
   };
   planRoute(world, hero, target.x, target.y);
 }
@@ -62,6 +64,7 @@ function stepPendingCast(world: MatchWorld, hero: Unit, pending: NonNullable<Uni
     hero.moveWaypoints.length = 0;
     const { code } = world.applyUnitCommand(hero, pending.cmd);
     if (code === 'E_STATE' && isImmobilized(hero)) hero.pendingCast = pending;
+    else if (pending.attackedId === target.id) hero.autoAttack.targetId ??= target.id;
     return;
   }
   if (isImmobilized(hero) || hero.analogDir) return;
