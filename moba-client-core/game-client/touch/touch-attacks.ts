@@ -70,7 +70,7 @@ export class TouchAttacks {
     if (!hero?.alive || !unit || unit.team === hero.team) return;
     const isSteered = this.steering() !== undefined;
     const reach = this.attackRange() + (isSteered ? hero.radius - 6 : LOCK_ATTACK_SLACK);
-    if (isFoundWithin(hero, unit, reach)) this.order(unit, isSteered);
+    if (isFoundWithin(hero, unit, reach)) this.order(hero, unit, isSteered);
   }
 
   private executeMobileAttackPress(mode: AttackButtonMode, isRepeat: boolean): void {
@@ -87,8 +87,7 @@ export class TouchAttacks {
         client.touch.targets.selectBriefly(target.id, nowMs);
       if (mode !== 'normal' && !isRepeat) client.vibrate(8);
       client.units.triggerLocalFacingOverride(hero.id, bearingOf(hero, target), FACING_SEC, true);
-      this.order(target, steering !== undefined);
-      if (steering) this.holdMovesBack(hero, nowMs);
+      this.order(hero, target, steering !== undefined);
     } else if (mode === 'normal') {
       if (!(isRepeat && steering))
         client.prediction.triggerLocalDryBasicAttack(steering && Math.atan2(steering.y, steering.x));
@@ -160,9 +159,14 @@ export class TouchAttacks {
     return [tell(zh, en), durationMs];
   }
 
-  private order({ id }: InterpolatedUnit, isSteered: boolean): void {
+  private order(hero: InterpolatedUnit, target: InterpolatedUnit, isSteered: boolean): void {
     const flags = isSteered ? AttackUnitFlags.NO_CHASE : AttackUnitFlags.STICKY;
-    this.client.sendCommand({ type: WireCommandType.AttackUnit, targetId: id, flags });
+    this.client.sendCommand({ type: WireCommandType.AttackUnit, targetId: target.id, flags });
+    const nowMs = this.client.platform.now();
+    const reach = this.attackRange() + hero.radius + target.radius;
+    // Even a joystick that is only pushed after this would take the blow back.
+    if (distanceBetween(hero, target) <= reach && this.isReadyOnTheMove(hero, nowMs, false))
+      this.holdMovesBack(hero, nowMs);
   }
 
   private steering(): Vec2 | undefined {

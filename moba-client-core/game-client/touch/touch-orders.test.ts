@@ -77,7 +77,7 @@ describe('the joystick', () => {
   );
 
   test('let go during a fight by a page that is then hidden leaves no hero walking', async () => {
-    const { battle, client, hud, steer, press } = await duel(500);
+    const { battle, client, hud, steer, press } = await duel(700);
     const walkUnseen = () => {
       const { x } = battle.hero;
       for (let tick = 0; tick < 60; tick++) battle.host.world.stepTick();
@@ -120,6 +120,18 @@ describe('the joystick', () => {
     battle.enemy.y += 100;
     battle.play(2);
     expect(battle.hero.skills!.Q.cooldownRemaining > 0).toBe(casts);
+  });
+
+  test.each(['before', 'after'])('pushed away right %s an attack lets the blow strike', async (when) => {
+    const { battle, hud, steer } = await duel(300);
+    if (when === 'before') steer(-40, 40);
+    battle.play(0.05);
+    const [orb] = hud.getAvatarLockOrbs();
+    hud.handlePointerDown(2, orb!.cx, orb!.cy);
+    battle.play(0.05);
+    if (when === 'after') steer(-40, 40);
+    battle.play(0.6);
+    expect(battle.enemy.hp).toBeLessThan(battle.enemy.stats.maxHp);
   });
 
   test('and an attack button together make the hero attack between steps', async () => {
