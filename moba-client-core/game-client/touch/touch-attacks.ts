@@ -136,7 +136,8 @@ export class TouchAttacks {
     const { session, touch } = this.client;
     const roundTripMs = clamp(session.getRttMs(), 0, 250);
     const holdMs = clamp(Math.round(this.timings(hero).windupSec * 1000 + roundTripMs + 110), 130, 750);
-    touch.movement.attackWindupUntilMs = nowMs + holdMs;
+    // A blow only begins when the cast before it is over.
+    touch.movement.attackWindupUntilMs = Math.max(nowMs, touch.movement.castUntilMs) + holdMs;
     this.lastAttackSentMs = nowMs;
   }
 

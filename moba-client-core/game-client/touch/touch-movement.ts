@@ -27,6 +27,8 @@ export class TouchMovement {
   attackWindupUntilMs = 0;
   /** Until then, the hero stays turned toward the target of its cast while it moves. */
   castFacingHoldUntilMs = 0;
+  /** When the skill that was ordered last will be over, if it was cast at once. */
+  castUntilMs = 0;
   private lastSentDirection: Vec2 | null = null;
   private lastSentMs = -Infinity;
   /**

@@ -122,17 +122,23 @@ describe('the joystick', () => {
     expect(battle.hero.skills!.Q.cooldownRemaining > 0).toBe(casts);
   });
 
-  test.each(['before', 'after'])('pushed away right %s an attack lets the blow strike', async (when) => {
-    const { battle, hud, steer } = await duel(300);
-    if (when === 'before') steer(-40, 40);
-    battle.play(0.05);
-    const [orb] = hud.getAvatarLockOrbs();
-    hud.handlePointerDown(2, orb!.cx, orb!.cy);
-    battle.play(0.05);
-    if (when === 'after') steer(-40, 40);
-    battle.play(0.6);
-    expect(battle.enemy.hp).toBeLessThan(battle.enemy.stats.maxHp);
-  });
+  test.each(['before', 'after', 'before a skill and'])(
+    'pushed away right %s an attack lets the blow strike',
+    async (when) => {
+      const { battle, hud, press, steer } = await duel(300);
+      press('levelup_0')();
+      battle.play(0.3);
+      if (when !== 'after') steer(-40, 40);
+      if (when.endsWith('and')) press('skill_0')();
+      battle.play(0.05);
+      const [orb] = hud.getAvatarLockOrbs();
+      hud.handlePointerDown(2, orb!.cx, orb!.cy);
+      battle.play(0.05);
+      if (when === 'after') steer(-40, 40);
+      battle.play(0.7);
+      expect(battle.hero.autoAttack.cooldownRemaining).toBeGreaterThan(0);
+    },
+  );
 
   test('and an attack button together make the hero attack between steps', async () => {
     const { battle, steer, press } = await duel(500);

@@ -14,6 +14,7 @@ export interface SkillControlSpec extends SkillCcRules {
   targetType: SkillTargetType;
   castRange: number;
   castTime: number;
+  recovery: number;
   isMobility: boolean;
   isEscapeMobility: boolean;
   indicator?: SkillIndicator;
@@ -38,8 +39,8 @@ export function getSkillIndicatorSpec(
   formId?: string,
 ): SkillControlSpec {
   const skill = findSkill(heroId, slot, formId ?? self?.formId);
-  const { id, indicator, castTime = 0, isMobility = false, isEscapeMobility = false } = skill ?? {};
-  const { castableWhileCC, canCastWhileSilenced } = skill ?? {};
+  const { id, indicator, isMobility = false, isEscapeMobility = false } = skill ?? {};
+  const { castTime = 0, recovery = 0, castableWhileCC, canCastWhileSilenced } = skill ?? {};
   const targetType = isSpellRecasting(self, slot) ? 'self' : (skill?.targetType ?? 'direction');
   const toldRange = self?.skillRanges[slot] ?? UNKNOWN_RANGE;
   let castRange = skill ? rangeAtRank(skill, self?.skillLevels[slot] ?? 1) : toldRange;
@@ -51,6 +52,7 @@ export function getSkillIndicatorSpec(
     targetType,
     castRange,
     castTime,
+    recovery,
     isMobility,
     isEscapeMobility,
     castableWhileCC,
