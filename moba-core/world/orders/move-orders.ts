@@ -29,20 +29,24 @@ const MAX_QUEUED_ORDERS = 20;
 const NO_DIRECTION = 0.001;
 /** Cosine of the angle by which a joystick may point past a target. */
 const TOWARDS = 0.5;
+/** Who is sent this close to a target goes after it. */
+const BESIDE = 300;
 
 export function moveOrder(world: MatchWorld, unit: Unit, command: MoveCommand): CommandResult {
   if (command.queue && isUnderway(unit)) return queueOrder(unit, command);
   if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
   const { autoAttack, pendingCast } = unit;
   breakOffForWalking(unit);
+  // The joystick and a held mouse button repeat their orders all the time, so only going elsewhere gives up a cast.
+  const target = pendingCast && world.getUnit(pendingCast.targetId);
   if (command.analog) {
     steerTowards(unit, command.x, command.y);
-    // The joystick repeats its orders all the time, so only steering elsewhere gives up a cast or a blow.
-    const target = pendingCast && world.getUnit(pendingCast.targetId);
     if (target && isSteeredTowards(unit, target)) unit.pendingCast = pendingCast;
+    // The same is true of a blow that was ordered on the move.
     const struck = autoAttack.noChase && autoAttack.phase === 'windup' && world.getUnit(autoAttack.targetId!);
     if (struck && isSteeredTowards(unit, struck)) return accepted();
   } else {
+    if (target && dist(command.x, command.y, target.x, target.y) <= BESIDE) unit.pendingCast = pendingCast;
     unit.analogDir = null;
     unit.moveQueue.length = 0;
     delete unit.customState._chasePath;
@@ -85,8 +89,8 @@ export function attackUnitOrder(world: MatchWorld, unit: Unit, command: AttackUn
 
   const { autoAttack, pendingCast } = unit;
   breakOffForWalking(unit);
-  // A held attack button repeats its order all the time, so it only gives up a cast on somebody else.
-  if (command.sticky && pendingCast?.targetId === target.id) unit.pendingCast = pendingCast;
+  // Players repeat this order all the time, so it only gives up a cast on somebody else.
+  if (pendingCast?.targetId === target.id) unit.pendingCast = pendingCast;
   const noChase = command.noChase === true;
   // Repeating the current order must not restart the attack.
   if (autoAttack.targetId !== target.id) interruptAutoAttack(unit);

@@ -199,6 +199,21 @@ describe('skills', () => {
     expect(hero.vx).toBe(0);
   });
 
+  test.each([
+    ['AttackUnit', 2000, 1],
+    ['Move', 1900, 1],
+    ['Move', 1450, 0],
+  ] as const)('a skill that waits for a target at 2000, and then %s to %i: %i cast', (type, x, casts) => {
+    const match = scenario();
+    const commits: number[] = [];
+    const hero = caster(match, [skill('Q', { targetType: 'enemyUnit', castRange: 400 }, commits)]);
+    const foe = match.hero('red', { x: 2000, y: 1000 });
+    match.order(hero, cast(0, { targetKind: 'unit', targetId: foe.id }));
+    match.order(hero, { type, x, y: 1000, targetId: foe.id });
+    match.run(4);
+    expect(commits).toHaveLength(casts);
+  });
+
   test('who walks up to the target of an attack for a skill goes on attacking after it', () => {
     const match = scenario();
     const hero = caster(match, [skill('Q', { targetType: 'enemyUnit', castRange: 400 })]);
