@@ -179,7 +179,8 @@ function surge(use: ItemUse): CommandCode {
   const x = hero.x + cos(angle) * range;
   const y = hero.y + sin(angle) * range;
   hero.facing = angle;
-  const fire = () => fireFan(hero, ctx, angle);
+  const start = { x: hero.x, y: hero.y };
+  const fire = () => fireFan(hero, ctx, angle, start);
   if (ctx.dashUnit) ctx.dashUnit(hero, x, y, range, fire);
   else {
     hero.x = x;
@@ -192,14 +193,17 @@ function surge(use: ItemUse): CommandCode {
 const FAN_RANGE = 650;
 const FAN_HALF_ANGLE = 0.62;
 
-function fireFan(hero: Unit, ctx: ItemUseCtx, angle: number): void {
+/** It also strikes whom the hero dashed through, who stands behind him by now. */
+function fireFan(hero: Unit, ctx: ItemUseCtx, angle: number, start: Vec2): void {
   if (!hero.alive) return;
+  const isAhead = (unit: Unit, { x, y }: Vec2) =>
+    Math.abs(turnBetween(angle, atan2(unit.y - y, unit.x - x))) <= FAN_HALF_ANGLE;
   const struck = unitsOf(ctx).filter(
     (unit) =>
       isStrikable(hero, unit) &&
       !isOutOfPlay(unit) &&
       isBodyWithin(unit, hero, FAN_RANGE) &&
-      Math.abs(turnBetween(angle, atan2(unit.y - hero.y, unit.x - hero.x))) <= FAN_HALF_ANGLE,
+      (isAhead(unit, hero) || isAhead(unit, start)),
   );
   const amount = 100 + 0.1 * hero.stats.ap;
   for (const unit of struck) {

@@ -112,10 +112,11 @@ test('the drain needs an enemy hero in sight and reach, and feeds its user', () 
   expect(hasCc(foe, 'slow')).toBe(true);
 });
 
-test('a dash covers its full distance, hits what lies ahead and ends a recall', () => {
+test('a dash covers its full distance, hits what lay ahead of its start and ends a recall', () => {
   const match = scenario();
   const hero = armed(match, ['i_protobelt'], { x: 1000, y: 1000 });
   const ahead = match.hero('red', { x: 1900, y: 1000 });
+  const passed = match.hero('red', { x: 1150, y: 1000 });
   const beside = match.hero('red', { x: 1300, y: 1500 });
   match.order(hero, { type: 'Recall' });
   expect(use(match, hero, 0, { x: 1050, y: 1000 })).toBe('OK');
@@ -123,7 +124,7 @@ test('a dash covers its full distance, hits what lies ahead and ends a recall', 
   match.run(0.5);
   // Dashes stop within ten units of their destination.
   expect(hero.x).toBeGreaterThanOrEqual(1290);
-  expect([ahead, beside].map((unit) => unit.hp < unit.stats.maxHp)).toEqual([true, false]);
+  expect([ahead, passed, beside].map((unit) => unit.hp < unit.stats.maxHp)).toEqual([true, true, false]);
 });
 
 test('stasis ends what the hero was doing and keeps it from harm', () => {
