@@ -94,17 +94,17 @@ describe('cast', () => {
     expect(strict.hero.castState).toBeNull();
   });
 
-  it.each<[string, Partial<Unit>, boolean]>([
-    ['at the edge of its reach', { x: 1685 }, true],
-    ['one step beyond', { x: 1686 }, false],
-    ['farther beyond, walking', { x: 1715, vx: 350 }, true],
-    ['farther beyond, dashing', { x: 1740, vx: 1500 }, false],
-    ['dead', { alive: false }, false],
-    ['untargetable', { ccMask: CC_FLAGS.untargetable }, false],
-  ])('at a unit that is by then %s', (_name, change, commits) => {
-    const target = makeUnit({ x: 1200, y: 1000, team: 'red' });
+  it.each<[string, number, Partial<Unit>, boolean]>([
+    ['still at the edge of its reach', 1685, {}, true],
+    ['still one step beyond', 1686, {}, false],
+    ['as far away as it could walk', 1650, { x: 1720 }, true],
+    ['farther away than that', 1650, { x: 1721 }, false],
+    ['dead', 1200, { alive: false }, false],
+    ['untargetable', 1200, { ccMask: CC_FLAGS.untargetable }, false],
+  ])('at a unit that is by then %s', (_name, x, change, commits) => {
+    const target = makeUnit({ x, y: 1000, team: 'red' });
     const bench = casterBench({ targetType: 'enemyUnit', castTime: 0.1 }, [target]);
-    bench.begin({ targetId: target.id });
+    bench.begin({ targetId: target.id, targetPos: { x, y: 1000 } });
     Object.assign(target, change);
     bench.castsAt(0.1);
     expect(bench.commits).toHaveLength(commits ? 1 : 0);
