@@ -53,20 +53,14 @@ export function sendMail(server: Server, roleId: string, letter: Letter): void {
 }
 
 export function listMails(call: Call, regionId: string): MailRecord[] {
-  const { db, clock } = call.server;
   const sql = 'SELECT * FROM mails WHERE role_id = ? ORDER BY created_at DESC, rowid DESC';
-  const mails = db.all<MailRow>(sql, ownRole(call, regionId).roleId).map(toRecord);
-  const now = dateText(clock.now());
-  return mails.filter(({ expiresAt }) => !expiresAt || expiresAt > now);
+  return readMails(call.server, sql, ownRole(call, regionId).roleId);
 }
 
-/** Mails of other players are treated like deleted ones. */
+/** Mails of other players are treated like expired ones. */
 export function ownMail({ server, accountId }: Call, mailId: string): MailRecord {
-  const row = server.db.get<MailRow>(
-    'SELECT * FROM mails WHERE id = ? AND role_id IN (SELECT id FROM roles WHERE account_id = ?)',
-    ...[mailId, accountId],
-  );
-  return toRecord(row ?? refuse('MAIL_NOT_FOUND'));
+  const sql = 'SELECT * FROM mails WHERE id = ? AND role_id IN (SELECT id FROM roles WHERE account_id = ?)';
+  return readMails(server, sql, mailId, accountId)[0] ?? refuse('MAIL_NOT_FOUND');
 }
 
 export function markRead({ server }: Call, { mailId }: MailRecord): void {
@@ -94,6 +88,13 @@ export function deleteReadMails(call: Call, regionId: string) {
   const done = listMails(call, regionId).filter((mail) => !isMailPending(mail));
   for (const mail of done) deleteMail(call, mail);
   return { deleted: done.length };
+}
+
+/** Leaves out the expired ones. */
+function readMails({ db, clock }: Server, sql: string, ...values: string[]): MailRecord[] {
+  const now = dateText(clock.now());
+  const mails = db.all<MailRow>(sql, ...values).map(toRecord);
+  return mails.filter(({ expiresAt }) => !expiresAt || expiresAt > now);
 }
 
 function toRecord(row: MailRow): MailRecord {

@@ -70,9 +70,11 @@ test('a letter that arrives while the clock is ahead costs nobody an older, uncl
   const [a, b] = await three();
   await befriend(a, b);
   await a.client.sendGift(region, idOf(b), 'gift_jade_pendant');
+  const { mailId } = (await b.client.mails(region)).mails[0]!;
   const { clock } = server.server;
   const today = clock.now();
   clock.set(today + 31 * DAY_MS);
+  await refused(b.client.claimMail(mailId), 'MAIL_NOT_FOUND');
   await a.client.sendGift(region, idOf(b), 'gift_spirit_dew');
   clock.set(today);
   expect(await b.client.claimAllMails(region)).toMatchObject({ claimed: 2 });
