@@ -191,19 +191,25 @@ describe('the local hero of an online match', () => {
     expect(player.shown.facing).toBeCloseTo(Math.PI / 2, 1);
   });
 
-  it('goes on steadily to where it last saw its target', () => {
+  it.each([
+    ['to where it last saw its target', 12_000, 450],
+    ['after a target that it sees again', START.x + 900, 550],
+  ])('goes on steadily %s', (_name, foeX, far) => {
     const { match, hero } = player;
     const foe = match.hero('red', { x: START.x + 500, y: START.y });
     player.run(0.3);
     player.order({ type: WireCommandType.AttackUnit, targetId: foe.id, flags: 0 });
     player.run(0.3);
-    Object.assign(foe, { x: 12000, y: 12000 });
     let lag = 0;
-    player.run(2, (shown) => {
+    const noteLag = (shown: Shown) => {
       lag = Math.max(lag, dist(shown.x, shown.y, hero.x, hero.y));
-    });
+    };
+    Object.assign(foe, { x: 12_000, y: 12_000 });
+    player.run(0.4, noteLag);
+    Object.assign(foe, { x: foeX, y: START.y });
+    player.run(1.6, noteLag);
     expect(lag).toBeLessThan(50);
-    expect(player.shown.x).toBeGreaterThan(START.x + 450);
+    expect(player.shown.x).toBeGreaterThan(START.x + far);
   });
 
   it('does not stop for a spirit crystal on its way', () => {

@@ -227,22 +227,22 @@ export class HeroPrediction {
     this.vy = hasTime ? (walk.y - y) / dtSec : 0;
   }
 
-  /** The match follows a target out of sight to where it was last seen. */
+  /** The match follows a target out of sight to where it was last seen, and further if it sees it again by then. */
   private renewChase(): void {
-    const { course } = this.walk;
-    const { targetId, anchor } = course.hunt ?? NO_HUNT;
-    if (!targetId || !anchor) return;
+    const { course, isGoing } = this.walk;
+    const { targetId, anchor, isLost } = course.hunt ?? NO_HUNT;
+    if (!targetId || !anchor || (isLost && !isGoing)) return;
     const target = this.targets.resolve(targetId);
-    const isStillThere = target
-      ? distSq(target.x, target.y, anchor.x, anchor.y) <= CHASE_REPLAN * CHASE_REPLAN
-      : this.scene.decodeState.entities.has(targetId);
-    if (isStillThere) return;
+    const isAsBefore = target
+      ? !isLost && distSq(target.x, target.y, anchor.x, anchor.y) <= CHASE_REPLAN * CHASE_REPLAN
+      : isLost || this.scene.decodeState.entities.has(targetId);
+    if (isAsBefore) return;
     // The pending order and the current movement share this record, so both are updated.
     Object.assign(
       course,
       target
         ? this.chase(targetId, target, this.attackReach(target.r) - REACH_MARGIN)
-        : this.wayTo(anchor.x, anchor.y),
+        : { ...this.wayTo(anchor.x, anchor.y), hunt: { targetId, anchor, isLost: true } },
     );
     this.walk.follow(course);
   }
@@ -255,7 +255,12 @@ export class HeroPrediction {
     return route && route.length > 0 ? { ...course, route, from: { x, y } } : course;
   }
 
-  private haltForEnemy({ targetId, championsOnly }: Hunt, x: number, y: number): Readonly<Vec2> | null {
+  private haltForEnemy(
+    { targetId, championsOnly, isLost }: Hunt,
+    x: number,
+    y: number,
+  ): Readonly<Vec2> | null {
+    if (isLost) return null;
     if (targetId === undefined) return this.targets.nearestInReach(x, y, championsOnly === true) ?? null;
     const target = this.targets.resolve(targetId);
     if (!target) return this.walk;

@@ -20,6 +20,8 @@ export interface Hunt {
   championsOnly?: boolean;
   /** Where the target stood when the route was planned. */
   anchor?: Vec2;
+  /** Whether the target is out of sight, and the hero on its way to the anchor. */
+  isLost?: boolean;
 }
 
 const NO_TIME_MS = 0.01;

@@ -191,6 +191,19 @@ describe('a hero that is told to attack', () => {
     expect(Math.abs(hero.x - lastSeenAt)).toBeLessThan(60);
   });
 
+  test('strikes a target that it sees again on the way to where it lost sight of it', () => {
+    const match = scenario({ fog: true });
+    const hero = match.hero('blue', { x: 1000, y: 1000 });
+    const foe = match.hero('red', { x: 1900, y: 1000 });
+    match.ticks(3);
+    match.order(hero, { type: 'AttackUnit', targetId: foe.id });
+    match.run(0.5);
+    match.world.setUnitPosition(foe.id, 5500, 5500);
+    match.run(0.5);
+    match.world.setUnitPosition(foe.id, 2100, 1000);
+    match.runUntil(() => match.eventsOf('Damage').length > 0, 5);
+  });
+
   test('does not run to the fountain after a target that has recalled', () => {
     const match = scenario({ fog: true });
     const hero = match.hero('blue', { x: 1000, y: 1000 });

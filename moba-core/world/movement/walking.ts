@@ -85,6 +85,7 @@ function followOrders(world: MatchWorld, unit: Unit): void {
   if (unit.kind === 'hero') {
     forgetTaunter(unit);
     if (autoAttack.targetId !== null) pursueTarget(world, unit);
+    else if (unit.customState._chasePath) seekLostTarget(world, unit);
     if (autoAttack.targetId === null && (autoAttack.attackMovePos || autoAttack.holding)) {
       lookForTarget(world, unit);
     }
@@ -96,7 +97,7 @@ function followOrders(world: MatchWorld, unit: Unit): void {
   unit.pathDirty = false;
 }
 
-/** Walks into attack range and stops there. A target out of sight is given up where it was last seen. */
+/** Walks into attack range and stops there, or goes on to where the target was last seen. */
 function pursueTarget(world: MatchWorld, unit: Unit): void {
   const { autoAttack } = unit;
   const target = world.getUnit(autoAttack.targetId!);
@@ -104,9 +105,9 @@ function pursueTarget(world: MatchWorld, unit: Unit): void {
     autoAttack.targetId = null;
     interruptAutoAttack(unit);
     const lastSeen = unit.customState._chasePath as Vec2 | undefined;
-    endChase(unit);
     const isOutOfSight = target?.alive && !world.isKnownTarget(unit.team, target);
     if (lastSeen && isOutOfSight) planRoute(world, unit, lastSeen.x, lastSeen.y);
+    else endChase(unit);
     return;
   }
   if (isInAttackRange(unit, target)) {
@@ -126,6 +127,13 @@ function pursueTarget(world: MatchWorld, unit: Unit): void {
   if (mayBeUnseen && dist(unit.x, unit.y, target.x, target.y) > unit.visionRadius) return;
   const reach = unit.stats.range + unit.radius + target.radius - REACH_MARGIN;
   planChase(world, unit, target, Math.max(NEAREST_APPROACH, reach));
+}
+
+/** Until it has reached that place, the unit resumes the chase as soon as it sees the target again. */
+function seekLostTarget(world: MatchWorld, unit: Unit): void {
+  const target = world.getUnit(unit.customState._chasePath.targetId);
+  if (isValidAttackTarget(unit, target, world.isKnownTarget)) unit.autoAttack.targetId = target!.id;
+  else if (!target?.alive || unit.moveWaypoints.length === 0) endChase(unit);
 }
 
 function endChase(unit: Unit): void {
