@@ -27,40 +27,34 @@ import { getRemainingBlockingCcSec } from '#core/world/orders/pending-casts';
 
 const MAX_QUEUED_ORDERS = 20;
 const NO_DIRECTION = 0.001;
-/** Cosine of the angle by which a joystick may point past a target. */
+/** Cosine of the angle by which a way may lead past a target. */
 const TOWARDS = 0.5;
-/** Who is sent this close to a target goes after it. */
+/** Who is sent to a point this close to a target goes after it. */
 const BESIDE = 300;
 
 export function moveOrder(world: MatchWorld, unit: Unit, command: MoveCommand): CommandResult {
   if (command.queue && isUnderway(unit)) return queueOrder(unit, command);
   if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
-  const { autoAttack, pendingCast } = unit;
-  breakOffForWalking(unit);
-  // The joystick and a held mouse button repeat their orders all the time, so only going elsewhere gives up a cast.
-  const target = pendingCast && world.getUnit(pendingCast.targetId);
+  setOut(world, unit, command);
+  const { noChase, phase, targetId } = unit.autoAttack;
+  const isYetToStrike = command.analog && noChase && phase !== 'backswing' && targetId !== null;
+  if (!isYetToStrike || !leadsTo(world, unit, command, targetId)) clearAttackOrders(unit);
   if (command.analog) {
     steerTowards(unit, command.x, command.y);
-    if (target && isSteeredTowards(unit, target)) unit.pendingCast = pendingCast;
-    // The same is true of a blow that was ordered on the move.
-    const struck = autoAttack.noChase && autoAttack.phase === 'windup' && world.getUnit(autoAttack.targetId!);
-    if (struck && isSteeredTowards(unit, struck)) return accepted();
-  } else {
-    if (target && dist(command.x, command.y, target.x, target.y) <= BESIDE) unit.pendingCast = pendingCast;
-    unit.analogDir = null;
-    unit.moveQueue.length = 0;
-    delete unit.customState._chasePath;
-    planRoute(world, unit, command.x, command.y);
-    keepGoalBeyondBarrier(world, unit, command);
+    return accepted();
   }
-  clearAttackOrders(unit);
+  unit.analogDir = null;
+  unit.moveQueue.length = 0;
+  delete unit.customState._chasePath;
+  planRoute(world, unit, command.x, command.y);
+  keepGoalBeyondBarrier(world, unit, command);
   return accepted();
 }
 
 export function attackMoveOrder(world: MatchWorld, unit: Unit, command: AttackMoveCommand): CommandResult {
   if (command.queue && isUnderway(unit)) return queueOrder(unit, command);
   if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
-  breakOffForWalking(unit);
+  setOut(world, unit, command);
   const { autoAttack } = unit;
   // An attack already in progress is exactly what was ordered; repeating the order must not restart it.
   if (autoAttack.phase !== 'windup') clearAttackOrders(unit);
@@ -87,10 +81,8 @@ export function attackUnitOrder(world: MatchWorld, unit: Unit, command: AttackUn
   if (!isValidAttackTarget(unit, target, world.isKnownTarget)) return refused('E_NO_TARGET');
   if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
 
-  const { autoAttack, pendingCast } = unit;
-  breakOffForWalking(unit);
-  // Players repeat this order all the time, so it only gives up a cast on somebody else.
-  if (pendingCast?.targetId === target.id) unit.pendingCast = pendingCast;
+  setOut(world, unit, command);
+  const { autoAttack } = unit;
   const noChase = command.noChase === true;
   // Repeating the current order must not restart the attack.
   if (autoAttack.targetId !== target.id) interruptAutoAttack(unit);
@@ -132,6 +124,29 @@ function holdUntilFree(world: MatchWorld, unit: Unit, command: UnitCommand): Com
   return holdOrder(world, unit, command, Number.isFinite(controlledSec) ? controlledSec : 0);
 }
 
+type WalkingOrder = MoveCommand | AttackMoveCommand | AttackUnitCommand;
+
+/** Ends what the unit was doing, except for a cast that waits until the unit is where the order leads. */
+function setOut(world: MatchWorld, unit: Unit, command: WalkingOrder): void {
+  const { pendingCast } = unit;
+  breakOffForWalking(unit);
+  if (pendingCast && leadsTo(world, unit, command, pendingCast.targetId)) unit.pendingCast = pendingCast;
+}
+
+/**
+ * Joysticks and held mouse buttons repeat their orders all the time, so an order that leads to what the unit is already
+ * after takes nothing back.
+ */
+function leadsTo(world: MatchWorld, { x, y }: Unit, command: WalkingOrder, targetId: number): boolean {
+  if (command.type === 'AttackUnit') return command.targetId === targetId;
+  const target = world.getUnit(targetId);
+  if (!target) return false;
+  const isStick = command.type === 'Move' && command.analog;
+  if (!isStick && dist(command.x, command.y, target.x, target.y) > BESIDE) return false;
+  const ahead = (target.x - x) * (command.x - x) + (target.y - y) * (command.y - y);
+  return ahead > TOWARDS * dist(x, y, target.x, target.y) * dist(x, y, command.x, command.y);
+}
+
 /** Cancels everything that requires the unit to stand still. */
 export function breakOffForWalking(unit: Unit): void {
   unit.pendingCast = null;
@@ -155,12 +170,6 @@ function steerTowards(unit: Unit, x: number, y: number): void {
   const dy = y - unit.y;
   const length = Math.sqrt(dx * dx + dy * dy);
   if (length > NO_DIRECTION) unit.analogDir = { x: dx / length, y: dy / length };
-}
-
-function isSteeredTowards({ analogDir, x, y }: Unit, target: Unit): boolean {
-  if (!analogDir) return false;
-  const ahead = (target.x - x) * analogDir.x + (target.y - y) * analogDir.y;
-  return ahead >= TOWARDS * dist(x, y, target.x, target.y);
 }
 
 /** Whether the unit has orders to walk somewhere, even if it is fighting on the way or not yet free to go. */

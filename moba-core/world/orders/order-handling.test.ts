@@ -200,17 +200,19 @@ describe('skills', () => {
   });
 
   test.each([
-    ['AttackUnit', 2000, 1],
-    ['Move', 1900, 1],
-    ['Move', 1450, 0],
-  ] as const)('a skill that waits for a target at 2000, and then %s to %i: %i cast', (type, x, casts) => {
+    ['AttackUnit', 1280, 1],
+    ['AttackMove', 1350, 1],
+    ['Move', 1350, 1],
+    ['Move', 1600, 0],
+    ['Move', 990, 0],
+  ] as const)('a skill that waits for a target at 1280, and then %s to %i: %i cast', (type, x, casts) => {
     const match = scenario();
     const commits: number[] = [];
-    const hero = caster(match, [skill('Q', { targetType: 'enemyUnit', castRange: 400 }, commits)]);
-    const foe = match.hero('red', { x: 2000, y: 1000 });
+    const hero = caster(match, [skill('Q', { targetType: 'enemyUnit', castRange: 150 }, commits)]);
+    const foe = match.hero('red', { x: 1280, y: 1000 });
     match.order(hero, cast(0, { targetKind: 'unit', targetId: foe.id }));
     match.order(hero, { type, x, y: 1000, targetId: foe.id });
-    match.run(4);
+    match.run(1);
     expect(commits).toHaveLength(casts);
   });
 
@@ -346,14 +348,15 @@ describe('other orders', () => {
   });
 
   test.each([
-    ['to the target lets the attack strike', 1800, 1],
-    ['elsewhere cancels it', 200, 0],
-  ])('steering %s', (_name, x, strikes) => {
+    ['to the target lets the attack strike', 1800, 1, 1],
+    ['to the target lets it strike, also if both orders arrive at once', 1800, 0, 1],
+    ['elsewhere cancels it', 200, 1, 0],
+  ])('steering %s', (_name, x, ticksLater, strikes) => {
     const match = scenario();
     const hero = match.hero('blue', { x: 1000, y: 1000 });
     const foe = match.hero('red', { x: 1100, y: 1000 });
     match.order(hero, { type: 'AttackUnit', targetId: foe.id, noChase: true });
-    match.ticks(1);
+    match.ticks(ticksLater);
     match.order(hero, { type: 'Move', x, y: 1000, analog: true });
     match.run(0.6);
     expect(match.eventsOf('Damage')).toHaveLength(strikes);
