@@ -132,9 +132,10 @@ export class TouchAttacks {
     return distance <= this.attackRange() + hero.radius + target.radius - (isBehind ? 16 : 2);
   }
 
-  private holdMovesBack(hero: InterpolatedUnit, nowMs: number): void {
+  private holdMovesBack(hero: InterpolatedUnit, nowMs: number, isSteered: boolean): void {
     const { session, touch } = this.client;
-    const roundTripMs = clamp(session.getRttMs(), 0, 250);
+    // A stick that is only pushed after the attack often means flight, so it waits no longer than the blow needs.
+    const roundTripMs = isSteered ? clamp(session.getRttMs(), 0, 250) : 0;
     const holdMs = clamp(Math.round(this.timings(hero).windupSec * 1000 + roundTripMs + 110), 130, 750);
     // A blow only begins when the cast before it is over.
     touch.movement.attackWindupUntilMs = Math.max(nowMs, touch.movement.castUntilMs) + holdMs;
@@ -167,7 +168,7 @@ export class TouchAttacks {
     const reach = this.attackRange() + hero.radius + target.radius;
     // Even a joystick that is only pushed after this would take the blow back.
     if (distanceBetween(hero, target) <= reach && this.isReadyOnTheMove(hero, nowMs, false))
-      this.holdMovesBack(hero, nowMs);
+      this.holdMovesBack(hero, nowMs, isSteered);
   }
 
   private steering(): Vec2 | undefined {

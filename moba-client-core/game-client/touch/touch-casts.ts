@@ -178,7 +178,6 @@ function castSpell({ client, hero, slot, aiming }: Cast, spell: SpellControlSpec
 function castSkill({ client, hero, slot, aiming }: Cast, skill: SkillControlSpec): void {
   const { targetType } = skill;
   const filter = unitFilterOf(skill);
-  client.touch.movement.castUntilMs = client.platform.now() + (skill.castTime + skill.recovery) * 1000;
   const face = (angle: number) => {
     const holdSec = Math.max(aiming.facing.leastSec, skill.castTime + aiming.facing.afterSec);
     client.units.triggerLocalFacingOverride(hero.id, angle, holdSec, true);

@@ -1,4 +1,5 @@
 import type { GameClient } from '#client/game-client/game-client';
+import { skillInSlot } from '#client/touch-hud/targeting/skill-control-specs';
 import { spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
 import { clamp, distanceBetween } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
@@ -27,8 +28,9 @@ export class TouchMovement {
   attackWindupUntilMs = 0;
   /** Until then, the hero stays turned toward the target of its cast while it moves. */
   castFacingHoldUntilMs = 0;
-  /** When the skill that was ordered last will be over, if it was cast at once. */
+  /** When the skills that were ordered will be over. */
   castUntilMs = 0;
+  private lastCastSlot = -1;
   private lastSentDirection: Vec2 | null = null;
   private lastSentMs = -Infinity;
   /**
@@ -100,6 +102,20 @@ export class TouchMovement {
 
   noteOrder(order: WireOrder): void {
     if (this.leadsElsewhere(order)) this.isSteered = false;
+    else if (order.type === Cast) this.noteCast(order.slot);
+  }
+
+  /** A skill waits for the end of the one before it, unless it is the same one, tapped twice. */
+  private noteCast(slot: number): void {
+    const { platform, session } = this.client;
+    const { castTime, recovery } = skillInSlot(
+      this.client.getLocalHeroRenderState(),
+      session.getSelfHeroHudDetail(),
+      slot,
+    );
+    const startMs = Math.max(platform.now(), slot === this.lastCastSlot ? 0 : this.castUntilMs);
+    this.castUntilMs = startMs + (castTime + recovery) * 1000;
+    this.lastCastSlot = slot;
   }
 
   /**
