@@ -43,11 +43,14 @@ export function holdOrder(
   command: UnitCommand,
   controlledSec = 0,
 ): CommandResult {
-  const now = world.timeSec;
-  const castSec = unit.castState ? unit.castState.recoveryEndTime - now : 0;
-  const busySec = Math.max(controlledSec, castSec, dashSec(unit));
-  bufferCommand(unit, command, now, orderBufferWindow(world, unit, busySec + ORDER_WAIT_SEC));
+  bufferCommand(unit, command, world.timeSec, waitingSec(world, unit, controlledSec));
   return accepted();
+}
+
+function waitingSec(world: MatchWorld, unit: Unit, controlledSec = 0): number {
+  const castSec = unit.castState ? unit.castState.recoveryEndTime - world.timeSec : 0;
+  const busySec = Math.max(controlledSec, castSec, dashSec(unit));
+  return orderBufferWindow(world, unit, busySec + ORDER_WAIT_SEC);
 }
 
 function dashSec({ activeDash: dash, x, y }: Unit): number {
@@ -111,6 +114,9 @@ function flushHero(world: MatchWorld, hero: Unit): void {
     waiting.splice(next, 1);
     hero.bufferedCmd = waiting[0] ?? null;
     world.applyUnitCommand(hero, entry.cmd);
+    // An attack that was ordered after two quick skills also waits for the second one.
+    const expireAt = world.timeSec + waitingSec(world, hero);
+    for (const other of hero.bufferedCmds) other.expireAt = Math.max(other.expireAt, expireAt);
   }
   // The order may have cleared or refilled the buffer.
   hero.bufferedCmd = hero.bufferedCmds[0] ?? null;

@@ -133,6 +133,18 @@ describe('skills', () => {
     expect(commits).toHaveLength(1);
   });
 
+  test('an attack ordered after two quick skills waits for both', () => {
+    const match = scenario();
+    const hero = caster(match, [skill('Q', { castTime: 0.3 }), skill('W', { castTime: 0.6 })]);
+    const foe = match.hero('red', { x: 1100, y: 1000 });
+    for (const order of [cast(0), cast(1), { type: 'AttackUnit', targetId: foe.id } as const]) {
+      match.order(hero, order);
+    }
+    match.run(2);
+    expect(match.eventsOf('Cast')).toHaveLength(2);
+    expect(match.eventsOf('Damage').length).toBeGreaterThan(0);
+  });
+
   test('an order that cannot be executed in time is dropped', () => {
     const match = scenario();
     const commits: number[] = [];
