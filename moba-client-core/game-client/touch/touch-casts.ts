@@ -178,6 +178,7 @@ function castSpell({ client, hero, slot, aiming }: Cast, spell: SpellControlSpec
 function castSkill({ client, hero, slot, aiming }: Cast, skill: SkillControlSpec): void {
   const { targetType } = skill;
   const filter = unitFilterOf(skill);
+  client.touch.movement.noteSkill(slot, skill.castTime + skill.recovery);
   const face = (angle: number) => {
     const holdSec = Math.max(aiming.facing.leastSec, skill.castTime + aiming.facing.afterSec);
     client.units.triggerLocalFacingOverride(hero.id, angle, holdSec, true);

@@ -1,5 +1,4 @@
 import type { GameClient } from '#client/game-client/game-client';
-import { skillInSlot } from '#client/touch-hud/targeting/skill-control-specs';
 import { spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
 import { clamp, distanceBetween } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
@@ -14,6 +13,8 @@ const INTERVAL_MS = { turning: 33, straight: 60 };
 const STRAIGHT = 0.96;
 const SHARP_TURN = 0.42;
 const AFTER_COMBAT_ORDER_MS = 200;
+/** A skill waits no longer than this for the one before it. */
+const LONGEST_CAST_MS = 500;
 
 const { Attack1, Attack2, Cast1, Cast2, Channel, Run } = AnimState;
 const ACTING: ReadonlySet<AnimState> = new Set([Attack1, Attack2, Cast1, Cast2, Channel]);
@@ -28,9 +29,9 @@ export class TouchMovement {
   attackWindupUntilMs = 0;
   /** Until then, the hero stays turned toward the target of its cast while it moves. */
   castFacingHoldUntilMs = 0;
-  /** When the skills that were ordered will be over. */
+  /** When the skills that were ordered will be over, if they are cast at once. */
   castUntilMs = 0;
-  private lastCastSlot = -1;
+  private lastSkillSlot = -1;
   private lastSentDirection: Vec2 | null = null;
   private lastSentMs = -Infinity;
   /**
@@ -102,20 +103,14 @@ export class TouchMovement {
 
   noteOrder(order: WireOrder): void {
     if (this.leadsElsewhere(order)) this.isSteered = false;
-    else if (order.type === Cast) this.noteCast(order.slot);
   }
 
-  /** A skill waits for the end of the one before it, unless it is the same one, tapped twice. */
-  private noteCast(slot: number): void {
-    const { platform, session } = this.client;
-    const { castTime, recovery } = skillInSlot(
-      this.client.getLocalHeroRenderState(),
-      session.getSelfHeroHudDetail(),
-      slot,
-    );
-    const startMs = Math.max(platform.now(), slot === this.lastCastSlot ? 0 : this.castUntilMs);
-    this.castUntilMs = startMs + (castTime + recovery) * 1000;
-    this.lastCastSlot = slot;
+  /** A skill begins after the one before it, unless it is the same one, tapped twice. */
+  noteSkill(slot: number, castSec: number): void {
+    const nowMs = this.client.platform.now();
+    const waitMs = slot === this.lastSkillSlot ? 0 : clamp(this.castUntilMs - nowMs, 0, LONGEST_CAST_MS);
+    this.castUntilMs = nowMs + waitMs + castSec * 1000;
+    this.lastSkillSlot = slot;
   }
 
   /**
