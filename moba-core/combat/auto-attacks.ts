@@ -54,6 +54,7 @@ export function createAutoAttackState(): AutoAttackState {
     holding: false,
     sticky: false,
     noChase: false,
+    lastSeen: null,
   };
   return fixRecordLayout(state, ['attackSeq']);
 }

@@ -26,6 +26,7 @@ export function clearAttackOrders(unit: Unit): void {
   autoAttack.holding = false;
   autoAttack.sticky = false;
   autoAttack.noChase = false;
+  autoAttack.lastSeen = null;
 }
 
 /** Cancels everything the unit was ordered to do, including buffered orders. */

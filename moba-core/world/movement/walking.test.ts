@@ -178,9 +178,9 @@ describe('a hero that is told to attack', () => {
     expect(match.eventsOf('Damage').length).toBeGreaterThan(2);
   });
 
-  test('goes on to where its target has walked out of sight', () => {
+  test.each([150, 2000])('with a range of %i goes on to where it last saw its target', (range) => {
     const match = scenario({ fog: true });
-    const hero = match.hero('blue', { x: 1000, y: 1000 });
+    const hero = match.hero('blue', { x: 1000, y: 1000, base: { range } });
     const foe = match.hero('red', { x: 1600, y: 1000, base: { ms: 700 } });
     match.ticks(3);
     match.order(hero, { type: 'AttackUnit', targetId: foe.id });

@@ -7,6 +7,7 @@ import {
   pickAutoAttackTarget,
 } from '#core/combat/auto-attacks';
 import { dist } from '#core/kernel/geometry';
+import type { LastSeen } from '#core/model/auto-attacks';
 import type { Vec2 } from '#core/model/basics';
 import { CC_FLAGS, CC_MASK_BLOCKS_MOVE, type CcEntry } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
@@ -85,7 +86,7 @@ function followOrders(world: MatchWorld, unit: Unit): void {
   if (unit.kind === 'hero') {
     forgetTaunter(unit);
     if (autoAttack.targetId !== null) pursueTarget(world, unit);
-    else if (unit.customState._chasePath) seekLostTarget(world, unit);
+    if (autoAttack.targetId === null && autoAttack.lastSeen) seekLostTarget(world, unit, autoAttack.lastSeen);
     if (autoAttack.targetId === null && (autoAttack.attackMovePos || autoAttack.holding)) {
       lookForTarget(world, unit);
     }
@@ -97,43 +98,52 @@ function followOrders(world: MatchWorld, unit: Unit): void {
   unit.pathDirty = false;
 }
 
-/** Walks into attack range and stops there, or goes on to where the target was last seen. */
+/** Walks into attack range and stops there. */
 function pursueTarget(world: MatchWorld, unit: Unit): void {
   const { autoAttack } = unit;
   const target = world.getUnit(autoAttack.targetId!);
   if (!target || !isValidAttackTarget(unit, target, world.isKnownTarget)) {
     autoAttack.targetId = null;
     interruptAutoAttack(unit);
-    const lastSeen = unit.customState._chasePath as Vec2 | undefined;
-    const isOutOfSight = target?.alive && !world.isKnownTarget(unit.team, target);
-    if (lastSeen && isOutOfSight) planRoute(world, unit, lastSeen.x, lastSeen.y);
-    else endChase(unit);
     return;
   }
-  if (isInAttackRange(unit, target)) {
-    if (autoAttack.noChase) return;
-    endChase(unit);
-    // During an attack-move, the path to its destination is recalculated after the fight.
-    if (autoAttack.attackMovePos) unit.moveWaypoints.length = 0;
-    return;
-  }
-  if (autoAttack.phase === 'windup' || autoAttack.noChase) return;
+  // Until sight is updated, a target that has just blinked or recalled would be followed out of sight.
+  if (autoAttack.noChase || (world.visionDirty && !world.vision.disableFogOfWar)) return;
+  const hasArrived = autoAttack.phase === 'windup' || isInAttackRange(unit, target);
+  if (hasArrived) endChase(unit);
   if (autoAttack.attackMovePos || autoAttack.holding) {
-    autoAttack.targetId = null;
+    if (!hasArrived) autoAttack.targetId = null;
+    // During an attack-move, the path to its destination is recalculated after the fight.
+    else if (autoAttack.attackMovePos) unit.moveWaypoints.length = 0;
     return;
   }
-  // Until sight is updated, a target that has just recalled would be followed to its fountain.
-  const mayBeUnseen = world.visionDirty && !world.vision.disableFogOfWar;
-  if (mayBeUnseen && dist(unit.x, unit.y, target.x, target.y) > unit.visionRadius) return;
+  autoAttack.lastSeen ??= { targetId: 0, x: 0, y: 0, isSought: false };
+  const { lastSeen } = autoAttack;
+  lastSeen.targetId = target.id;
+  lastSeen.x = target.x;
+  lastSeen.y = target.y;
+  lastSeen.isSought = false;
+  if (hasArrived) return;
   const reach = unit.stats.range + unit.radius + target.radius - REACH_MARGIN;
   planChase(world, unit, target, Math.max(NEAREST_APPROACH, reach));
 }
 
-/** Until it has reached that place, the unit resumes the chase as soon as it sees the target again. */
-function seekLostTarget(world: MatchWorld, unit: Unit): void {
-  const target = world.getUnit(unit.customState._chasePath.targetId);
-  if (isValidAttackTarget(unit, target, world.isKnownTarget)) unit.autoAttack.targetId = target!.id;
-  else if (!target?.alive || unit.moveWaypoints.length === 0) endChase(unit);
+/** Goes to where the target was last seen, and attacks it as soon as it is seen again. */
+function seekLostTarget(world: MatchWorld, unit: Unit, lastSeen: LastSeen): void {
+  const target = world.getUnit(lastSeen.targetId);
+  if (isValidAttackTarget(unit, target, world.isKnownTarget)) {
+    unit.autoAttack.targetId = lastSeen.targetId;
+    return;
+  }
+  const isHidden = target?.alive && !world.isKnownTarget(unit.team, target);
+  if (isHidden && !lastSeen.isSought) {
+    lastSeen.isSought = true;
+    planRoute(world, unit, lastSeen.x, lastSeen.y);
+  } else if (!isHidden || unit.moveWaypoints.length === 0) {
+    unit.autoAttack.lastSeen = null;
+    endChase(unit);
+    unit.moveWaypoints.length = 0;
+  }
 }
 
 function endChase(unit: Unit): void {

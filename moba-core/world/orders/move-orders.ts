@@ -62,6 +62,7 @@ export function attackMoveOrder(world: MatchWorld, unit: Unit, command: AttackMo
   autoAttack.holding = false;
   autoAttack.sticky = false;
   autoAttack.noChase = false;
+  autoAttack.lastSeen = null;
   aimAttackMove(unit, command);
   planRoute(world, unit, command.x, command.y);
   keepGoalBeyondBarrier(world, unit, command);
@@ -93,6 +94,7 @@ export function attackUnitOrder(world: MatchWorld, unit: Unit, command: AttackUn
   autoAttack.holding = false;
   autoAttack.sticky = command.sticky === true;
   autoAttack.noChase = noChase;
+  autoAttack.lastSeen = null;
   if (!noChase) {
     unit.analogDir = null;
     unit.moveQueue.length = 0;
@@ -174,9 +176,9 @@ function steerTowards(unit: Unit, x: number, y: number): void {
 
 /** Whether the unit has orders to walk somewhere, even if it is fighting on the way or not yet free to go. */
 function isUnderway(unit: Unit): boolean {
-  const { _chasePath, _goalBeyondBarrier } = unit.customState;
-  if (_goalBeyondBarrier !== undefined || unit.autoAttack.attackMovePos || findWaitingWalk(unit)) return true;
-  return unit.moveQueue.length > 0 || (unit.moveWaypoints.length > 0 && _chasePath === undefined);
+  const { attackMovePos, lastSeen } = unit.autoAttack;
+  if (unit.customState._goalBeyondBarrier || attackMovePos || findWaitingWalk(unit)) return true;
+  return unit.moveQueue.length > 0 || (unit.moveWaypoints.length > 0 && !lastSeen);
 }
 
 function queueOrder(unit: Unit, command: MoveCommand | AttackMoveCommand): CommandResult {
