@@ -75,7 +75,9 @@ export class MouseGestures {
     input.setAttackMoveArmed(false);
     if (input.ui.isSpectate) return;
     this.rightDown = true;
-    if (input.orders.rightClick(shift) === 'move') input.orders.startRepeat();
+    const order = input.orders.rightClick(shift);
+    // Following the pointer would replace the way after which this one is queued.
+    if (order === 'move' && !shift) input.orders.startRepeat();
     else input.orders.stopRepeat();
   }
 

@@ -164,6 +164,13 @@ describe('mouse', () => {
     expect(orders()).toHaveLength(3);
   });
 
+  test('a queued way stays queued, however long the button is held', async () => {
+    const { press, wait, orders } = await sitDown();
+    press(2, { shiftKey: true });
+    wait(500);
+    expect(orders()).toMatchObject([{ type: Move, flags: 1 }]);
+  });
+
   test('the left button works while the right one is held', async () => {
     const { point, press, key, orders } = await sitDown();
     press(2);
