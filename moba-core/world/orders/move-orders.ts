@@ -46,6 +46,11 @@ export function moveOrder(world: MatchWorld, unit: Unit, command: MoveCommand): 
   unit.analogDir = null;
   unit.moveQueue.length = 0;
   delete unit.customState._chasePath;
+  if (unit.pendingCast) {
+    // The cast comes first.
+    unit.moveQueue.push(command);
+    return accepted();
+  }
   planRoute(world, unit, command.x, command.y);
   keepGoalBeyondBarrier(world, unit, command);
   return accepted();
@@ -132,7 +137,8 @@ type WalkingOrder = MoveCommand | AttackMoveCommand | AttackUnitCommand;
 function setOut(world: MatchWorld, unit: Unit, command: WalkingOrder): void {
   const { pendingCast } = unit;
   breakOffForWalking(unit);
-  if (pendingCast && leadsTo(world, unit, command, pendingCast.targetId)) unit.pendingCast = pendingCast;
+  if (!pendingCast || !leadsTo(world, unit, command, pendingCast.targetId)) return;
+  unit.pendingCast = { ...pendingCast, attackedId: undefined };
 }
 
 /**

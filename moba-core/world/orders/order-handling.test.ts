@@ -224,8 +224,9 @@ describe('skills', () => {
     const foe = match.hero('red', { x: 1280, y: 1000 });
     match.order(hero, cast(0, { targetKind: 'unit', targetId: foe.id }));
     match.order(hero, { type, x, y: 1000, targetId: foe.id });
-    match.run(1);
+    match.run(2.5);
     expect(commits).toHaveLength(casts);
+    if (type === 'Move') expect(hero.x).toBe(x);
   });
 
   test('who walks up to the target of an attack for a skill goes on attacking after it', () => {
