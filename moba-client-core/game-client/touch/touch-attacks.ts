@@ -167,8 +167,15 @@ export class TouchAttacks {
     const nowMs = this.client.platform.now();
     const reach = this.attackRange() + hero.radius + target.radius;
     // Even a joystick that is only pushed after this would take the blow back.
-    if (distanceBetween(hero, target) <= reach && this.isReadyOnTheMove(hero, nowMs, false))
-      this.holdMovesBack(hero, nowMs, isSteered);
+    if (distanceBetween(hero, target) > reach || !this.isReadyOnTheMove(hero, nowMs, false)) return;
+    if (isSteered || this.isLastBlowKnown(nowMs)) this.holdMovesBack(hero, nowMs, isSteered);
+  }
+
+  /** Before that, the hero seems ready to strike although he has just done so. */
+  private isLastBlowKnown(nowMs: number): boolean {
+    const { session, touch } = this.client;
+    const answerMs = session.getRttMs() + session.getAdaptiveInterpDelayMs();
+    return nowMs >= touch.movement.attackWindupUntilMs + answerMs;
   }
 
   private steering(): Vec2 | undefined {

@@ -140,6 +140,18 @@ describe('the joystick', () => {
     },
   );
 
+  test('takes the hero away after his blow, even if attacks are still tapped and the line is slow', async () => {
+    const { battle, client, press, steer } = await duel(300);
+    vi.spyOn(client.session, 'getRttMs').mockReturnValue(200);
+    vi.spyOn(client.prediction, 'confirmAttack').mockReturnValue();
+    press('attack');
+    while (battle.hero.autoAttack.cooldownRemaining === 0) battle.play(1 / 30);
+    battle.play(0.2);
+    steer(-40, 40);
+    battle.play(0.1);
+    expect(battle.hero.x).toBeLessThan(MID.x - 10);
+  });
+
   test('and an attack button together make the hero attack between steps', async () => {
     const { battle, steer, press } = await duel(500);
     steer(40, -40);
