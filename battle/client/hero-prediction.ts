@@ -263,7 +263,8 @@ export class HeroPrediction {
     if (isLost) return null;
     if (targetId === undefined) return this.targets.nearestInReach(x, y, championsOnly === true) ?? null;
     const target = this.targets.resolve(targetId);
-    if (!target) return this.walk;
+    // The hero also walks up to a target that cannot be attacked for a moment.
+    if (!target) return this.scene.decodeState.entities.get(targetId)?.alive ? null : this.walk;
     const reach = this.attackReach(target.r);
     return distSq(target.x, target.y, x, y) <= reach * reach ? target : null;
   }

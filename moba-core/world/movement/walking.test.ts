@@ -204,6 +204,16 @@ describe('a hero that is told to attack', () => {
     match.runUntil(() => match.eventsOf('Damage').length > 0, 5);
   });
 
+  test.each(['stasis', 'untargetable'] as const)('goes on after a moment of %s', (type) => {
+    const match = scenario();
+    const hero = match.hero('blue', { x: 1000, y: 1000 });
+    const foe = match.hero('red', { x: 1700, y: 1000 });
+    match.order(hero, { type: 'AttackUnit', targetId: foe.id });
+    match.run(0.2);
+    applyCc(foe, { type, duration: 1, sourceId: foe.id }, match.world.timeSec);
+    match.runUntil(() => match.eventsOf('Damage').length > 0, 3);
+  });
+
   test('does not run to the fountain after a target that has recalled', () => {
     const match = scenario({ fog: true });
     const hero = match.hero('blue', { x: 1000, y: 1000 });

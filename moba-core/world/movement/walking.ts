@@ -9,7 +9,7 @@ import {
 import { dist } from '#core/kernel/geometry';
 import type { LastSeen } from '#core/model/auto-attacks';
 import type { Vec2 } from '#core/model/basics';
-import { CC_FLAGS, CC_MASK_BLOCKS_MOVE, type CcEntry } from '#core/model/crowd-control';
+import { CC_FLAGS, CC_MASK_BLOCKS_MOVE, type CcEntry, isOutOfPlay } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import { isSmallMotionUnit } from '#core/model/unit-kinds';
 import {
@@ -128,7 +128,7 @@ function pursueTarget(world: MatchWorld, unit: Unit): void {
   planChase(world, unit, target, Math.max(NEAREST_APPROACH, reach));
 }
 
-/** Goes to where the target was last seen, and attacks it as soon as it is seen again. */
+/** Goes to where the target was last seen, and attacks it as soon as that is possible again. */
 function seekLostTarget(world: MatchWorld, unit: Unit, lastSeen: LastSeen): void {
   const target = world.getUnit(lastSeen.targetId);
   if (isValidAttackTarget(unit, target, world.isKnownTarget)) {
@@ -136,6 +136,8 @@ function seekLostTarget(world: MatchWorld, unit: Unit, lastSeen: LastSeen): void
     return;
   }
   const isHidden = target?.alive && !world.isKnownTarget(unit.team, target);
+  // In stasis, or untargetable for a moment: the attack goes on afterwards.
+  if (target?.alive && !isHidden && isOutOfPlay(target)) return;
   if (isHidden && !lastSeen.isSought) {
     lastSeen.isSought = true;
     planRoute(world, unit, lastSeen.x, lastSeen.y);
