@@ -36,6 +36,8 @@ interface InstallRecord {
    * the start.
    */
   isRolledBack?: boolean;
+  /** See `keepsAll`. Older versions of the game did not write it. */
+  keepsAll?: boolean;
 }
 
 export interface Installs {
@@ -108,6 +110,11 @@ export function wasRolledBack({ record, current, previous }: Installs, remote: R
   );
 }
 
+/** Whether the player has downloaded the whole game, also if updates have only loaded the core files since. */
+export function keepsAll({ record, current, previous }: Installs): boolean {
+  return record?.keepsAll ?? [current, previous].some((release) => release?.coreOnly === false);
+}
+
 function isSameRelease(local: ReleaseManifest, remote: ReleaseManifest): boolean {
   const versions = ['version', 'scriptVersion', 'resourceVersion', 'appVersion'] as const;
   return (
@@ -123,7 +130,8 @@ export function install(
   remote: ReleaseManifest,
   options: InstallOptions = {},
 ): Promise<{ updated: number; removed: number }> {
-  return exclusively(async ({ store, record, current }) => {
+  return exclusively(async (installs) => {
+    const { store, record, current } = installs;
     const local = current?.manifest ?? BASELINE_MANIFEST;
     const release = { manifest: validateReleaseManifest(remote), coreOnly: options.coreOnly ?? false };
     if (entryAt(local, ENTRY_PAGE) && !entryAt(remote, ENTRY_PAGE)) throw new Error('Missing entry page');
@@ -134,7 +142,11 @@ export function install(
     const text = new Blob([JSON.stringify(release)]);
     const hash = await sha256Of(text);
     await store.put(releaseKey(hash), new Response(text));
-    await writeRecord(store, { current: hash, previous: isSame ? record?.previous : record?.current });
+    await writeRecord(store, {
+      current: hash,
+      previous: isSame ? record?.previous : record?.current,
+      keepsAll: !release.coreOnly || keepsAll(installs),
+    });
     await pruneAssetCache().catch(() => {});
     return { updated, removed: diffResourceManifest(local, remote).removed.length };
   });
@@ -149,6 +161,7 @@ export function rollBack(manifest?: ReleaseManifest): Promise<void> {
     }
     await syncAssetFiles(store, Object.values(target.files), { offlineOnly: true });
     await writeRecord(store, {
+      ...record,
       current: record.previous,
       previous: record.current,
       isRolledBack: !record.isRolledBack,

@@ -8,6 +8,7 @@ import {
   effectiveManifest,
   type InstallOptions,
   install,
+  keepsAll,
   keepsFiles,
   readInstalls,
   rollBack,
@@ -71,18 +72,19 @@ export async function checkForReleaseUpdate(options: SyncOptions = {}): Promise<
 }
 
 /**
- * Updates at the start load only the core files. If the release before was complete, this loads the other changed
+ * Updates at the start load only the core files. If the player had downloaded everything, this loads the other new
  * files, too. In pack mode, every screen loads its own.
  */
 export async function completeUpdate(): Promise<void> {
   if (isResourcePackMode()) return;
   // Tabs opened at the same time take turns, so that only the first one downloads.
   await navigator.locks.request('vantor-rift-complete-update', async () => {
-    const { store, record, current, previous } = await readInstalls();
-    if (!current?.coreOnly || previous?.coreOnly !== false || record?.isRolledBack) return;
-    const { added, modified } = diffResourceManifest(previous.manifest, current.manifest);
+    const installs = await readInstalls();
+    const { store, record, current } = installs;
+    // The server no longer has all files of a release to which the player returned.
+    if (!current?.coreOnly || record?.isRolledBack || !keepsAll(installs)) return;
     // An installation blocks the start of other tabs, so it begins only when all files are there.
-    await syncAssetFiles(store, [...added, ...modified], { isInBackground: true });
+    await syncAssetFiles(store, Object.values(current.manifest.files), { isInBackground: true });
     const { record: latest } = await readInstalls();
     if (latest?.current === record?.current) await install(current.manifest, { offlineOnly: true });
   });

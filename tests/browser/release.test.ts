@@ -75,7 +75,10 @@ async function openSite() {
       const quotaSize = bytes === undefined ? undefined : used + bytes;
       await inspector.send('Storage.overrideQuotaForOrigin', { origin: server.url, quotaSize });
     },
-    changeModel: () => writeFileSync(join(pageDir, MODEL), 'changed'),
+    changeModel(content = 'changed') {
+      writeFileSync(join(pageDir, MODEL), content);
+      for (const ending of ['.br', '.gz']) rmSync(join(pageDir, MODEL + ending), { force: true });
+    },
     loadModel: () => page.evaluate(`fetch('/${MODEL}').then((response) => response.text())`),
     addScript: (name: string, bytes: number) =>
       writeFileSync(join(pageDir, 'assets', name), randomBytes(bytes)),
@@ -124,7 +127,7 @@ test('an update loads only changed files, a damaged one is refused, and a rollba
   expect((await site.visit('/play')).release).toBe('second');
 }, 240_000);
 
-test('a game that was downloaded completely starts without a server, and stays complete after an update', async () => {
+test('a game that was downloaded completely starts without a server, and stays complete after updates', async () => {
   const site = await openSite();
   const { page } = site;
   // The first visit's own download fails.
@@ -138,8 +141,12 @@ test('a game that was downloaded completely starts without a server, and stays c
   await page.getByText('同步完成').waitFor();
   await page.evaluate('navigator.serviceWorker.ready');
 
-  site.changeModel();
+  site.changeModel('first change');
   await site.publish('second');
+  // The server already has the next model, so this release can't be completed any more.
+  site.changeModel();
+  await site.visit();
+  await site.publish('third');
   const lastDownload = page.waitForEvent('requestfinished', (request) => request.url().includes(`${MODEL}?`));
   const { downloads } = await site.visit();
   await lastDownload;
