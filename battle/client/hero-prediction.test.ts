@@ -6,7 +6,7 @@ import { applyCc } from '#core/combat/crowd-control-effects';
 import { dist } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 import { type Scenario, scenario } from '#core/testing/scenario';
-import type { WireOrder } from '#shared/wire/command-record';
+import { MoveFlags, type WireOrder } from '#shared/wire/command-record';
 import { AnimState, CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 
 const ONE_WAY_MS = 60;
@@ -210,6 +210,16 @@ describe('the local hero of an online match', () => {
     player.run(1.6, noteLag);
     expect(lag).toBeLessThan(50);
     expect(player.shown.x).toBeGreaterThan(START.x + far);
+  });
+
+  it('turns at once when a queued way replaces a chase', () => {
+    const foe = player.match.hero('red', { x: START.x + 900, y: START.y });
+    player.run(0.3);
+    player.order({ type: WireCommandType.AttackUnit, targetId: foe.id, flags: 0 });
+    player.run(0.4);
+    player.order({ type: WireCommandType.Move, x: START.x, y: START.y, flags: MoveFlags.QUEUE });
+    player.run(0.1);
+    expect(player.shown.vx).toBeLessThan(0);
   });
 
   it('does not stop for a spirit crystal on its way', () => {

@@ -105,7 +105,7 @@ export class HeroPrediction {
       case WireCommandType.Move:
         return this.moveEffect(command);
       case WireCommandType.AttackMove: {
-        if ((command.flags & AttackMoveFlags.QUEUE) !== 0 && this.walk.waypoints.length > 0) return NOTHING;
+        if ((command.flags & AttackMoveFlags.QUEUE) !== 0 && this.isUnderway) return NOTHING;
         const hunt = { championsOnly: (command.flags & AttackMoveFlags.CHAMPIONS_ONLY) !== 0 };
         return { course: { ...this.wayTo(command.x, command.y), hunt } };
       }
@@ -122,9 +122,15 @@ export class HeroPrediction {
     }
   }
 
+  /** Whether a queued order has to wait. A chase is replaced instead, as in the match. */
+  private get isUnderway(): boolean {
+    const { waypoints, course } = this.walk;
+    return waypoints.length > 0 && course.hunt?.targetId === undefined;
+  }
+
   private moveEffect({ x, y, flags }: WireCommandOf<typeof WireCommandType.Move>): OrderEffect {
     const { walk } = this;
-    if ((flags & MoveFlags.QUEUE) !== 0 && walk.waypoints.length > 0) return NOTHING;
+    if ((flags & MoveFlags.QUEUE) !== 0 && this.isUnderway) return NOTHING;
     if ((flags & MoveFlags.ANALOG) === 0) return { course: this.wayTo(x, y) };
     const dx = x - walk.x;
     const dy = y - walk.y;
