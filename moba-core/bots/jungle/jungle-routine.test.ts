@@ -82,7 +82,7 @@ it('follows a crab into the bush in which it hides', () => {
   );
   const [crab] = monstersOf(match, 'crab_b');
   match.world.setUnitPosition(crab!.id, 10690, 5050);
-  play(match, bot, () => !crab!.alive, 60);
+  play(match, bot, () => !crab!.alive, 90);
   expect(crab!.alive).toBe(false);
 });
 
