@@ -3,6 +3,7 @@ import { CTRL_KEYS } from '#app/battle/input/key-words';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { CAST_MODE_KEYS, type CastMode } from '#app/settings/client-settings';
 import { keepFromBrowser } from '#client/platform/browser-keys';
+import { getModeRules } from '#core/map/mode-rules';
 import { boundCastSlot } from '#shared/input/key-actions';
 import { CastFlags, type WireCastTarget } from '#shared/wire/command-record';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
@@ -186,7 +187,9 @@ function pressForOrder(input: PcInputController, event: KeyboardEvent): boolean 
   if (code === keys.stop && !ctrlKey) return order('Stop');
   if (code === 'KeyH' && !ctrlKey) return order('Hold');
   if (code !== keys.recall || ctrlKey) return false;
-  if (!repeat) engine.sendCommand({ type: WireCommandType.Recall });
+  if (repeat) return true;
+  if (getModeRules(engine.modeId).allowRecall) input.orders.stopRepeat();
+  engine.sendCommand({ type: WireCommandType.Recall });
   return true;
 }
 

@@ -171,6 +171,14 @@ describe('mouse', () => {
     expect(orders()).toMatchObject([{ type: Move, flags: 1 }]);
   });
 
+  test('a held button breaks off no recall', async () => {
+    const { press, key, wait, orders } = await sitDown({ battle: { modeId: 'classic_5v5' } });
+    press(2);
+    key('KeyB');
+    wait(500);
+    expect(orders().at(-1)).toEqual({ type: Recall });
+  });
+
   test('the left button works while the right one is held', async () => {
     const { point, press, key, orders } = await sitDown();
     press(2);
