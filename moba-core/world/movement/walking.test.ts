@@ -204,6 +204,19 @@ describe('a hero that is told to attack', () => {
     match.runUntil(() => match.eventsOf('Damage').length > 0, 5);
   });
 
+  test('strikes a target to which it has blinked over a wall', () => {
+    const match = scenario({ fog: true, walls: [WALL] });
+    const hero = match.hero('blue', { x: 1000, y: 1000, spells: ['s_flash', 's_heal'] });
+    const foe = match.hero('red', { x: 1400, y: 1000 });
+    match.ticks(3);
+    match.order(hero, { type: 'AttackUnit', targetId: foe.id });
+    match.run(0.5);
+    match.world.setUnitPosition(foe.id, 1800, 1000);
+    match.run(0.2);
+    match.order(hero, { type: 'Cast', slot: 4, targetKind: 'point', x: 1700, y: 1000 });
+    match.runUntil(() => match.eventsOf('Damage').length > 0, 3);
+  });
+
   test.each(['stasis', 'untargetable'] as const)('goes on after a moment of %s', (type) => {
     const match = scenario();
     const hero = match.hero('blue', { x: 1000, y: 1000 });

@@ -107,8 +107,7 @@ function pursueTarget(world: MatchWorld, unit: Unit): void {
     interruptAutoAttack(unit);
     return;
   }
-  // Until sight is updated, a target that has just blinked or recalled would be followed out of sight.
-  if (autoAttack.noChase || (world.visionDirty && !world.vision.disableFogOfWar)) return;
+  if (autoAttack.noChase || isSightOutdated(world)) return;
   const hasArrived = autoAttack.phase === 'windup' || isInAttackRange(unit, target);
   if (hasArrived) endChase(unit);
   if (autoAttack.attackMovePos || autoAttack.holding) {
@@ -130,6 +129,7 @@ function pursueTarget(world: MatchWorld, unit: Unit): void {
 
 /** Goes to where the target was last seen, and attacks it as soon as that is possible again. */
 function seekLostTarget(world: MatchWorld, unit: Unit, lastSeen: LastSeen): void {
+  if (isSightOutdated(world)) return;
   const target = world.getUnit(lastSeen.targetId);
   if (isValidAttackTarget(unit, target, world.isKnownTarget)) {
     unit.autoAttack.targetId = lastSeen.targetId;
@@ -146,6 +146,14 @@ function seekLostTarget(world: MatchWorld, unit: Unit, lastSeen: LastSeen): void
     endChase(unit);
     unit.moveWaypoints.length = 0;
   }
+}
+
+/**
+ * When somebody has just blinked or recalled. Until sight is updated, a target would be followed out of sight, or not
+ * be noticed by a hunter who has blinked to it.
+ */
+function isSightOutdated({ visionDirty, vision }: MatchWorld): boolean {
+  return visionDirty && !vision.disableFogOfWar;
 }
 
 function endChase(unit: Unit): void {
