@@ -6,7 +6,13 @@ import { getItemDef } from '#core/catalogs/item-catalog';
 import { distSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
-import { findPathIntoReach, NEAREST_APPROACH, REACH_MARGIN } from '#core/navigation/path-follower';
+import {
+  CHASE_REPLAN_DIST,
+  findPathIntoReach,
+  findPathTo,
+  NEAREST_APPROACH,
+  REACH_MARGIN,
+} from '#core/navigation/path-follower';
 import {
   AttackMoveFlags,
   AttackUnitFlags,
@@ -18,10 +24,6 @@ import { wireIndexToItemId } from '#shared/wire/id-tables';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 const MAX_PENDING_ORDERS = 120;
-/** If the current path ends this close to the new point, it is kept. */
-const SAME_GOAL = 32;
-/** If a pursued target moves this far, the path is recalculated. */
-const CHASE_REPLAN = 28;
 const NO_DIRECTION = 0.001;
 /** A skill can be ordered this long before its cooldown ends, because the order needs time to arrive. */
 const ORDER_TRAVEL_DECI = 2;
@@ -140,27 +142,13 @@ export class HeroPrediction {
       : STAND;
   }
 
-  /**
-   * The path that the match will choose. The current path is kept if it already leads there around an
-   * obstacle.
-   */
+  /** The path that the match will choose. */
   private wayTo(x: number, y: number): Course {
-    const { walk, ground } = this;
-    const { navGrid, team } = ground;
-    const from = { x: walk.x, y: walk.y };
-    if (!navGrid) return { route: [{ x, y }], from, stick: null, hunt: null };
-    const end = walk.waypoints.length >= 2 ? walk.waypoints.at(-1) : undefined;
-    if (end) {
-      const goal = navGrid.findNearestWalkable(x, y, team, false, 12);
-      const isSameGoal = distSq(end.x, end.y, goal.x, goal.y) <= SAME_GOAL * SAME_GOAL;
-      if (isSameGoal && !navGrid.gridLineOfSight(walk.x, walk.y, goal.x, goal.y, team)) {
-        return walk.course.hunt ? { ...walk.course, hunt: null } : walk.course;
-      }
-    }
-    const route = navGrid.findPath(walk.x, walk.y, x, y, team);
-    // Path searches end slightly before the goal; the last steps lead straight to it.
-    if (route.length === 0 && navGrid.isWalkable(x, y, team)) route.push({ x, y });
-    return { route, from, stick: null, hunt: null };
+    const { walk } = this;
+    const { course, waypoints } = walk;
+    const route = findPathTo(walk, { x, y }, this.ground);
+    if (route === waypoints) return course.hunt ? { ...course, hunt: null } : course;
+    return { route, from: { x: walk.x, y: walk.y }, stick: null, hunt: null };
   }
 
   private attackEffect({ targetId, flags }: WireCommandOf<typeof WireCommandType.AttackUnit>): OrderEffect {
@@ -240,7 +228,7 @@ export class HeroPrediction {
     if (!targetId || !anchor || (isLost && !isGoing)) return;
     const target = this.targets.resolve(targetId);
     const isAsBefore = target
-      ? !isLost && distSq(target.x, target.y, anchor.x, anchor.y) <= CHASE_REPLAN * CHASE_REPLAN
+      ? !isLost && distSq(target.x, target.y, anchor.x, anchor.y) <= CHASE_REPLAN_DIST * CHASE_REPLAN_DIST
       : isLost || this.scene.decodeState.entities.has(targetId);
     if (isAsBefore) return;
     // The pending order and the current movement share this record, so both are updated.

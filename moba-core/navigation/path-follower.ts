@@ -1,5 +1,5 @@
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
-import { dist } from '#core/kernel/geometry';
+import { dist, distSq } from '#core/kernel/geometry';
 import type { Team, Vec2 } from '#core/model/basics';
 import { NAV_HERO_STRUCTURE_PAD, NAV_SMALL_STRUCTURE_PAD } from '#core/navigation/nav-constants';
 import type { NavGrid } from '#core/navigation/nav-grid';
@@ -284,6 +284,31 @@ function canSee({ x, y }: PathWalker, to: Vec2, { navGrid, team, small }: Walkin
   return navGrid === null || navGrid.gridLineOfSight(x, y, to.x, to.y, team, small);
 }
 
+/** If the current path ends this close to the point of a repeated order, it is kept. */
+const SAME_GOAL_DIST = 32;
+
+/** The path to a point: the current one if it already leads there around an obstacle, otherwise a new one. */
+export function findPathTo(
+  { x, y, waypoints }: Readonly<Pick<PathWalker, 'x' | 'y' | 'waypoints'>>,
+  goal: Readonly<Vec2>,
+  { navGrid, team, small }: WalkingGround,
+): Vec2[] {
+  if (!navGrid) return [{ x: goal.x, y: goal.y }];
+  const end = waypoints.length >= 2 ? waypoints[waypoints.length - 1] : undefined;
+  if (end) {
+    const place = navGrid.findNearestWalkable(goal.x, goal.y, team, small);
+    const isSameGoal = distSq(end.x, end.y, place.x, place.y) <= SAME_GOAL_DIST * SAME_GOAL_DIST;
+    if (isSameGoal && !navGrid.gridLineOfSight(x, y, place.x, place.y, team, small)) return waypoints;
+  }
+  const path = navGrid.findPath(x, y, goal.x, goal.y, team, small);
+  // Path searches end slightly before the goal; the last steps lead straight to it.
+  const isClose = path.length === 0 && navGrid.isWalkable(goal.x, goal.y, team, small);
+  if (isClose && distSq(x, y, goal.x, goal.y) > 1) path.push({ x: goal.x, y: goal.y });
+  return path;
+}
+
+/** If a pursued target moves this far, the path is planned again. */
+export const CHASE_REPLAN_DIST = 28;
 /**
  * The path to an attack target ends this far inside the attack range. The target may walk a little before the path is
  * planned again, and the hunter must not stand still meanwhile.
