@@ -1,6 +1,7 @@
 import { atTopCenter, type HudFrame } from '#client/touch-hud/draw/hud-frame';
 import { hudIconUrl } from '#client/touch-hud/draw/hud-pictures';
 import { drawCircularPortrait, drawEmblem } from '#client/touch-hud/draw/round-pictures';
+import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 import { monogramOf } from '#shared/text/text-lengths';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 
@@ -81,8 +82,9 @@ export function drawKillFeed(frame: HudFrame, banners: KillBanners): void {
   const isBig = bannerPriority(item) >= BIG_PRIORITY;
   const half = (isBig ? 250 : 224) / 2;
 
-  const isTargetShown = hud.computeTargetBannerLayout() !== null;
-  (isTargetShown ? atTopCenter(frame, 84, 0.22) : atTopCenter(frame, 46, 0.18))
+  // Below the plate of the target, but not under the panel that tells a dead player when he is back.
+  const isLow = hud.computeTargetBannerLayout() !== null && !isLocalHeroDead(snapshot);
+  (isLow ? atTopCenter(frame, 84, 0.22) : atTopCenter(frame, 46, 0.18))
     .save()
     .fade(Math.min(1, (BANNER_MS - ageMs) / FADE_MS))
     .zoom(1 + 0.18 * Math.max(0, 1 - ageMs / POP_MS) ** 3);
