@@ -178,16 +178,22 @@ describe('a hero that is told to attack', () => {
     expect(match.eventsOf('Damage').length).toBeGreaterThan(2);
   });
 
-  test.each([150, 2000])('with a range of %i goes on to where it last saw its target', (range) => {
+  test.each([
+    [150, 0],
+    [2000, 0],
+    [150, 2],
+  ])('with a range of %i, stunned for %i s, goes on to where it last saw its target', (range, duration) => {
     const match = scenario({ fog: true });
     const hero = match.hero('blue', { x: 1000, y: 1000, base: { range } });
     const foe = match.hero('red', { x: 1600, y: 1000, base: { ms: 700 } });
     match.ticks(3);
     match.order(hero, { type: 'AttackUnit', targetId: foe.id });
     match.order(foe, { type: 'Move', x: 5500, y: 1000 });
+    match.ticks(1);
+    if (duration > 0) applyCc(hero, { type: 'stun', duration, sourceId: foe.id }, match.world.timeSec);
     match.runUntil(() => !match.world.isKnownTarget('blue', foe), 5);
     const lastSeenAt = foe.x;
-    match.run(5);
+    match.run(7);
     expect(Math.abs(hero.x - lastSeenAt)).toBeLessThan(60);
   });
 

@@ -61,6 +61,7 @@ function isFreeOfMotions(unit: Unit): boolean {
 
 /** Moves the unit by one step; returns false if it has no destination or is blocked. */
 function walk(world: MatchWorld, unit: Unit, dt: number): boolean {
+  if (unit.autoAttack.lastSeen) watchTarget(world, unit, unit.autoAttack.lastSeen);
   const blocked = unit.ccMask & CC_MASK_BLOCKS_MOVE;
   if ((blocked & ~CC_MASK_FORCED_WALK) !== 0) return false;
   if (blocked !== 0) return walkUnderControl(world, unit, dt);
@@ -116,15 +117,21 @@ function pursueTarget(world: MatchWorld, unit: Unit): void {
     else if (autoAttack.attackMovePos) unit.moveWaypoints.length = 0;
     return;
   }
-  autoAttack.lastSeen ??= { targetId: 0, x: 0, y: 0, isSought: false };
   const { lastSeen } = autoAttack;
-  lastSeen.targetId = target.id;
-  lastSeen.x = target.x;
-  lastSeen.y = target.y;
-  lastSeen.isSought = false;
+  if (lastSeen?.targetId !== target.id || lastSeen.isSought) {
+    autoAttack.lastSeen = { targetId: target.id, x: target.x, y: target.y, isSought: false };
+  }
   if (hasArrived) return;
   const reach = unit.stats.range + unit.radius + target.radius - REACH_MARGIN;
   planChase(world, unit, target, Math.max(NEAREST_APPROACH, reach));
+}
+
+/** Even a unit that cannot move sees where its target goes. */
+function watchTarget(world: MatchWorld, { team }: Unit, lastSeen: LastSeen): void {
+  const target = world.getUnit(lastSeen.targetId);
+  if (!target || isSightOutdated(world) || !world.isKnownTarget(team, target)) return;
+  lastSeen.x = target.x;
+  lastSeen.y = target.y;
 }
 
 /** Goes to where the target was last seen, and attacks it as soon as that is possible again. */
