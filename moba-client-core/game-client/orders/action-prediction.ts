@@ -50,6 +50,12 @@ export class ActionPrediction {
 
   constructor(private readonly client: GameClient) {}
 
+  /** The delay between an order and the frame that shows its result. */
+  answerDelayMs(): number {
+    const { session } = this.client;
+    return session.getRttMs() + session.getAdaptiveInterpDelayMs();
+  }
+
   isActionLive(nowMs: number): boolean {
     return isLive(this.predictedAa, nowMs) || isLive(this.predictedCast, nowMs);
   }
@@ -147,12 +153,13 @@ export class ActionPrediction {
    * of a shot has no meaning here.
    */
   confirmAttack(moment: 'landed' | 'shot'): void {
-    const { platform, session } = this.client;
+    const { platform, session, touch } = this.client;
     const hero = this.client.getLocalHeroRenderState();
     if (!hero || (moment === 'landed' && session.getSelfHeroHudDetail()?.rangeType === 'ranged')) return;
     const { periodSec, windupSec } = this.attackTimings(hero);
     this.authAaReadyAtMs = platform.now() + 1000 * (periodSec - windupSec) - session.getRttMs() / 2;
     if (this.predictedAa) this.predictedAa.consumedEvent = true;
+    touch.movement.attackWindupUntilMs = 0;
   }
 
   /** Called when the match reports a cast of the hero. Returns whether the cast has already been shown. */
@@ -221,12 +228,6 @@ export class ActionPrediction {
     const detail = this.client.session.getSelfHeroHudDetail();
     const speed = clamp(detail?.attackSpeed ?? USUAL_ATTACK_SPEED, 0.25, 3.5);
     return { ...computeLocalAaTimings(hero, detail, speed), speed };
-  }
-
-  /** The delay between an order and the frame that shows its result. */
-  private answerDelayMs(): number {
-    const { session } = this.client;
-    return session.getRttMs() + session.getAdaptiveInterpDelayMs();
   }
 }
 

@@ -15,7 +15,7 @@ import { isStructure } from '#core/model/unit-kinds';
 import { tell } from '#shared/text/translate';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AttackUnitFlags } from '#shared/wire/command-record';
-import { WireCommandType } from '#shared/wire/wire-enums';
+import { AnimState, isCastState, WireCommandType } from '#shared/wire/wire-enums';
 
 const REPEAT_MS = 100;
 /** From this deflection on, the joystick counts as steering. */
@@ -38,6 +38,8 @@ export class TouchAttacks {
   heldMode: AttackButtonMode | null = null;
   /** When the last attack while moving was sent. Reset by skills that reset the attack. */
   lastAttackSentMs = -Infinity;
+  /** Whether an attack that was tapped during a skill is still to be tried. */
+  private isTapWaiting = false;
   private lastTryMs = -Infinity;
   private lastHintMs = -Infinity;
 
@@ -59,8 +61,9 @@ export class TouchAttacks {
   }
 
   step(nowMs: number): void {
-    if (this.heldMode && nowMs - this.lastTryMs >= REPEAT_MS)
-      this.executeMobileAttackPress(this.heldMode, true);
+    if (nowMs - this.lastTryMs < REPEAT_MS) return;
+    if (this.heldMode) this.executeMobileAttackPress(this.heldMode, true);
+    else if (this.isTapWaiting) this.executeMobileAttackPress('normal', false);
   }
 
   /** Used for an enemy that was just locked. */
@@ -77,6 +80,8 @@ export class TouchAttacks {
     const { client } = this;
     const nowMs = client.platform.now();
     this.lastTryMs = nowMs;
+    const isTap = !isRepeat || this.isTapWaiting;
+    this.isTapWaiting = false;
     const hero = client.getLocalHeroRenderState();
     if (!hero || client.isLocalHeroDead()) return;
     const steering = this.steering();
@@ -89,7 +94,9 @@ export class TouchAttacks {
       client.units.triggerLocalFacingOverride(hero.id, bearingOf(hero, target), FACING_SEC, true);
       this.order(hero, target, steering !== undefined);
     } else if (mode === 'normal') {
-      if (!(isRepeat && steering))
+      // A skill may take the hero to a target.
+      this.isTapWaiting = isTap && this.isCasting(hero, nowMs);
+      if (!this.isTapWaiting && !(isRepeat && steering))
         client.prediction.triggerLocalDryBasicAttack(steering && Math.atan2(steering.y, steering.x));
     } else if (!isRepeat && nowMs - this.lastHintMs >= HINT_INTERVAL_MS) {
       this.lastHintMs = nowMs;
@@ -114,6 +121,12 @@ export class TouchAttacks {
       attackDamage: session.getSelfHeroHudDetail()?.ad,
       attackRange,
     });
+  }
+
+  private isCasting({ animState }: InterpolatedUnit, nowMs: number): boolean {
+    const { prediction, touch } = this.client;
+    if (isCastState(animState) || animState === AnimState.Dash) return true;
+    return nowMs < touch.movement.castUntilMs + prediction.answerDelayMs();
   }
 
   /** If ordered too early, the hero would stop and wait for the attack. */
@@ -173,9 +186,8 @@ export class TouchAttacks {
 
   /** Before that, the hero seems ready to strike although he has just done so. */
   private isLastBlowKnown(nowMs: number): boolean {
-    const { session, touch } = this.client;
-    const answerMs = session.getRttMs() + session.getAdaptiveInterpDelayMs();
-    return nowMs >= touch.movement.attackWindupUntilMs + answerMs;
+    const { prediction, touch } = this.client;
+    return nowMs >= touch.movement.attackWindupUntilMs + prediction.answerDelayMs();
   }
 
   private steering(): Vec2 | undefined {

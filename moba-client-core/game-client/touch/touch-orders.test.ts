@@ -152,6 +152,21 @@ describe('the joystick', () => {
     expect(battle.hero.x).toBeLessThan(MID.x - 10);
   });
 
+  test('takes the hero away after his blow, even if it struck earlier than his skills let expect', async () => {
+    const { battle, press, steer } = await duel(300, { hero: { heroId: 'lyra' } });
+    press('levelup_2')();
+    battle.play(0.3);
+    steer(-40, 40);
+    press('skill_2')();
+    battle.play(0.4);
+    press('skill_2')();
+    press('attack')();
+    while (battle.hero.autoAttack.cooldownRemaining === 0) battle.play(1 / 30);
+    const { x } = battle.hero;
+    battle.play(0.25);
+    expect(battle.hero.x).toBeLessThan(x - 10);
+  });
+
   test('and an attack button together make the hero attack between steps', async () => {
     const { battle, steer, press } = await duel(500);
     steer(40, -40);
@@ -192,6 +207,17 @@ test('a skill that resets the attack is followed by one at once, even while the 
   battle.play(0.3);
   strike();
   expect(hits()).toBe(2);
+});
+
+test('an attack tapped during a dash strikes the enemy beside whom it ends', async () => {
+  const { battle, press, steer } = await duel(420, { hero: { heroId: 'libai' } });
+  press('levelup_0')();
+  battle.play(0.3);
+  steer(40, -40);
+  press('skill_0')();
+  press('attack')();
+  battle.play(1.2);
+  expect(battle.hero.autoAttack.cooldownRemaining).toBeGreaterThan(0);
 });
 
 test('an attack button that is held attacks as often as one that is pressed repeatedly', async () => {
