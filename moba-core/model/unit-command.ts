@@ -127,6 +127,4 @@ export interface PendingCast {
   targetId: number;
   castRange: number;
   expireAt: number;
-  /** Whom the hero attacked before. If that is the target, he goes on after the cast. */
-  attackedId?: number;
 }

@@ -87,7 +87,8 @@ function followOrders(world: MatchWorld, unit: Unit): void {
   if (unit.kind === 'hero') {
     forgetTaunter(unit);
     if (autoAttack.targetId !== null) pursueTarget(world, unit);
-    if (autoAttack.targetId === null && autoAttack.lastSeen) seekLostTarget(world, unit, autoAttack.lastSeen);
+    const { lastSeen } = autoAttack;
+    if (autoAttack.targetId === null && lastSeen && !unit.pendingCast) seekLostTarget(world, unit, lastSeen);
     if (autoAttack.targetId === null && (autoAttack.attackMovePos || autoAttack.holding)) {
       lookForTarget(world, unit);
     }

@@ -137,8 +137,7 @@ type WalkingOrder = MoveCommand | AttackMoveCommand | AttackUnitCommand;
 function setOut(world: MatchWorld, unit: Unit, command: WalkingOrder): void {
   const { pendingCast } = unit;
   breakOffForWalking(unit);
-  if (!pendingCast || !leadsTo(world, unit, command, pendingCast.targetId)) return;
-  unit.pendingCast = { ...pendingCast, attackedId: undefined };
+  if (pendingCast && leadsTo(world, unit, command, pendingCast.targetId)) unit.pendingCast = pendingCast;
 }
 
 /**
@@ -182,9 +181,9 @@ function steerTowards(unit: Unit, x: number, y: number): void {
 
 /** Whether the unit has orders to walk somewhere, even if it is fighting on the way or not yet free to go. */
 function isUnderway(unit: Unit): boolean {
-  const { attackMovePos, lastSeen } = unit.autoAttack;
-  if (unit.customState._goalBeyondBarrier || attackMovePos || findWaitingWalk(unit)) return true;
-  return unit.moveQueue.length > 0 || (unit.moveWaypoints.length > 0 && !lastSeen);
+  const { autoAttack, customState, moveQueue, moveWaypoints, pendingCast } = unit;
+  if (customState._goalBeyondBarrier || autoAttack.attackMovePos || findWaitingWalk(unit)) return true;
+  return moveQueue.length > 0 || pendingCast !== null || (moveWaypoints.length > 0 && !autoAttack.lastSeen);
 }
 
 function queueOrder(unit: Unit, command: MoveCommand | AttackMoveCommand): CommandResult {
@@ -196,6 +195,8 @@ function queueOrder(unit: Unit, command: MoveCommand | AttackMoveCommand): Comma
     unit.moveQueue.push(waiting);
   }
   if (unit.moveQueue.length >= MAX_QUEUED_ORDERS) return refused('E_STATE');
+  // Otherwise an attack would go on after a waiting cast, and the way would never come.
+  unit.autoAttack.lastSeen = null;
   unit.moveQueue.push(command);
   return accepted();
 }

@@ -240,6 +240,19 @@ describe('skills', () => {
     match.runUntil(() => match.eventsOf('Damage').length > 0, 6);
   });
 
+  test('who loses sight of the target of an attack and a waiting skill goes on after it', () => {
+    const match = scenario({ fog: true });
+    const hero = caster(match, [skill('Q', { targetType: 'enemyUnit', castRange: 400 })]);
+    const foe = match.hero('red', { x: 2000, y: 1000 });
+    match.ticks(3);
+    match.order(hero, { type: 'AttackUnit', targetId: foe.id });
+    match.order(hero, cast(0, { targetKind: 'unit', targetId: foe.id }));
+    match.run(0.5);
+    match.world.setUnitPosition(foe.id, 5500, 5500);
+    match.run(4);
+    expect(hero.x).toBe(2000);
+  });
+
   test('a target that walks away does not escape the skill for which the hero has caught up with it', () => {
     const match = scenario();
     const commits: number[] = [];

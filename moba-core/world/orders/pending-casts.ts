@@ -28,15 +28,18 @@ export function queuePendingCast(
   castRange: number,
 ): void {
   if (hero.channelState?.interruptibleByMove) interruptChannel(hero, 'move');
-  const attackedId = hero.autoAttack.targetId ?? hero.pendingCast?.attackedId;
+  const { targetId, lastSeen } = hero.autoAttack;
   clearAttackOrders(hero);
+  // An attack on the same target goes on afterwards.
+  if ((targetId ?? lastSeen?.targetId) === target.id) {
+    hero.autoAttack.lastSeen = { targetId: target.id, x: target.x, y: target.y, isSought: false };
+  }
   clearRoute(hero);
   hero.pendingCast = {
     cmd: { ...cmd },
     targetId: target.id,
     castRange,
     expireAt: world.timeSec + WAIT_SEC,
-    attackedId,
   };
   planRoute(world, hero, target.x, target.y);
 }
@@ -64,7 +67,6 @@ function stepPendingCast(world: MatchWorld, hero: Unit, pending: NonNullable<Uni
     hero.moveWaypoints.length = 0;
     const { code } = world.applyUnitCommand(hero, pending.cmd);
     if (code === 'E_STATE' && isImmobilized(hero)) hero.pendingCast = pending;
-    else if (pending.attackedId === target.id) hero.autoAttack.targetId ??= target.id;
     return;
   }
   if (isImmobilized(hero) || hero.analogDir) return;
