@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest';
 import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
+import { MODE_IDS } from '#core/map/mode-rules';
 import { modeIdFromMatchInfo, queueModeForMode } from '#shared/lobby/match-modes';
 import { GAME_MODES, getGameMode } from '#shared/matchmaking/game-modes';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
@@ -27,10 +28,11 @@ it('agrees with the spells on which mode bans or adds which', () => {
   }
 });
 
-it('leads from each queue to its own battle, and back', () => {
+it('leads from each queue to a battle with rules of its own, and back', () => {
   for (const { id, queue, mapMode, ruleset } of GAME_MODES.values()) {
     if (queue !== 'normal') continue;
-    const back = getGameMode(queueModeForMode(modeIdFromMatchInfo(mapMode, ruleset)));
-    expect(back, id).toMatchObject({ mapMode, ruleset });
+    const battleId = modeIdFromMatchInfo(mapMode, ruleset);
+    expect(MODE_IDS, 'modes with rules of their own').toContain(battleId);
+    expect(getGameMode(queueModeForMode(battleId)), id).toMatchObject({ mapMode, ruleset });
   }
 });
