@@ -118,10 +118,6 @@ function pursueTarget(world: MatchWorld, unit: Unit): void {
     else if (autoAttack.attackMovePos) unit.moveWaypoints.length = 0;
     return;
   }
-  const { lastSeen } = autoAttack;
-  if (lastSeen?.targetId !== target.id || lastSeen.isSought) {
-    autoAttack.lastSeen = { targetId: target.id, x: target.x, y: target.y, isSought: false };
-  }
   if (hasArrived) return;
   const reach = unit.stats.range + unit.radius + target.radius - REACH_MARGIN;
   planChase(world, unit, target, Math.max(NEAREST_APPROACH, reach));
@@ -141,6 +137,7 @@ function seekLostTarget(world: MatchWorld, unit: Unit, lastSeen: LastSeen): void
   const target = world.getUnit(lastSeen.targetId);
   if (isValidAttackTarget(unit, target, world.isKnownTarget)) {
     unit.autoAttack.targetId = lastSeen.targetId;
+    lastSeen.isSought = false;
     return;
   }
   const isHidden = target?.alive && !world.isKnownTarget(unit.team, target);

@@ -229,15 +229,17 @@ describe('skills', () => {
     if (type === 'Move') expect(hero.x).toBe(x);
   });
 
-  test('who walks up to the target of an attack for a skill goes on attacking after it', () => {
+  test.each(['enemy', 'mate'])('who walks up to an %s for a skill goes on attacking after it', (whom) => {
     const match = scenario();
-    const hero = caster(match, [skill('Q', { targetType: 'enemyUnit', castRange: 400 })]);
+    const hero = caster(match, [skill('Q', { targetType: 'anyUnit', castRange: 400 })]);
     const foe = match.hero('red', { x: 2000, y: 1000 });
+    const mate = match.hero('blue', { x: 1000, y: 2000 });
+    const targetId = whom === 'mate' ? mate.id : foe.id;
     match.order(hero, { type: 'AttackUnit', targetId: foe.id });
-    for (let presses = 0; presses < 2; presses++) {
-      match.order(hero, cast(0, { targetKind: 'unit', targetId: foe.id }));
-    }
-    match.runUntil(() => match.eventsOf('Damage').length > 0, 6);
+    for (let presses = 0; presses < 2; presses++)
+      match.order(hero, cast(0, { targetKind: 'unit', targetId }));
+    match.runUntil(() => match.eventsOf('Damage').length > 0, 8);
+    expect(match.eventsOf('Cast')).toHaveLength(1);
   });
 
   test('who loses sight of the target of an attack and a waiting skill goes on after it', () => {

@@ -28,12 +28,10 @@ export function queuePendingCast(
   castRange: number,
 ): void {
   if (hero.channelState?.interruptibleByMove) interruptChannel(hero, 'move');
-  const { targetId, lastSeen } = hero.autoAttack;
+  const { lastSeen } = hero.autoAttack;
   clearAttackOrders(hero);
-  // An attack on the same target goes on afterwards.
-  if ((targetId ?? lastSeen?.targetId) === target.id) {
-    hero.autoAttack.lastSeen = { targetId: target.id, x: target.x, y: target.y, isSought: false };
-  }
+  // The attack goes on after the cast.
+  hero.autoAttack.lastSeen = lastSeen && { ...lastSeen, isSought: false };
   clearRoute(hero);
   hero.pendingCast = {
     cmd: { ...cmd },
