@@ -1,5 +1,6 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { computeLocalAaTimings } from '#client/game-client/orders/attack-timings';
+import { LOCAL_ACTION_BLOCK_CC_MASK } from '#client/game-client/orders/likely-actions';
 import { explainProtection } from '#client/game-client/orders/refusal-texts';
 import { LOCK_ATTACK_SLACK } from '#client/touch-hud/layout/avatar-lock-orbs';
 import {
@@ -38,8 +39,8 @@ export class TouchAttacks {
   heldMode: AttackButtonMode | null = null;
   /** When the last attack while moving was sent. Reset by skills that reset the attack. */
   lastAttackSentMs = -Infinity;
-  /** Whether an attack that was tapped during a skill is still to be tried. */
-  private isTapWaiting = false;
+  /** The button that was tapped while the hero was busy, to be tried again when he is free. */
+  waitingTap: AttackButtonMode | null = null;
   private lastTryMs = -Infinity;
   private lastHintMs = -Infinity;
 
@@ -63,7 +64,7 @@ export class TouchAttacks {
   step(nowMs: number): void {
     if (nowMs - this.lastTryMs < REPEAT_MS) return;
     if (this.heldMode) this.executeMobileAttackPress(this.heldMode, true);
-    else if (this.isTapWaiting) this.executeMobileAttackPress('normal', false);
+    else if (this.waitingTap) this.executeMobileAttackPress(this.waitingTap, false);
   }
 
   /** Used for an enemy that was just locked. */
@@ -80,11 +81,16 @@ export class TouchAttacks {
     const { client } = this;
     const nowMs = client.platform.now();
     this.lastTryMs = nowMs;
-    const isTap = !isRepeat || this.isTapWaiting;
-    this.isTapWaiting = false;
+    const tap = !isRepeat || this.waitingTap ? mode : null;
+    this.waitingTap = null;
     const hero = client.getLocalHeroRenderState();
     if (!hero || client.isLocalHeroDead()) return;
     const steering = this.steering();
+    if (steering && hero.ccFlags & LOCAL_ACTION_BLOCK_CC_MASK) {
+      // The joystick would take the blow back before the hero is free.
+      this.waitingTap = tap;
+      return;
+    }
     if (steering && !this.isReadyOnTheMove(hero, nowMs, isRepeat)) return;
     const target = this.findTarget(hero, mode, isRepeat);
     if (target && (!steering || this.reachesOnTheMove(hero, target, steering))) {
@@ -95,8 +101,8 @@ export class TouchAttacks {
       this.order(hero, target, steering !== undefined);
     } else if (mode === 'normal') {
       // A skill may take the hero to a target.
-      this.isTapWaiting = isTap && this.isCasting(hero, nowMs);
-      if (!this.isTapWaiting && !(isRepeat && steering))
+      this.waitingTap = this.isCasting(hero, nowMs) ? tap : null;
+      if (!this.waitingTap && !(isRepeat && steering))
         client.prediction.triggerLocalDryBasicAttack(steering && Math.atan2(steering.y, steering.x));
     } else if (!isRepeat && nowMs - this.lastHintMs >= HINT_INTERVAL_MS) {
       this.lastHintMs = nowMs;

@@ -13,8 +13,8 @@ const INTERVAL_MS = { turning: 33, straight: 60 };
 const STRAIGHT = 0.96;
 const SHARP_TURN = 0.42;
 const AFTER_COMBAT_ORDER_MS = 200;
-/** A skill waits no longer than this for the one before it. */
-const LONGEST_CAST_MS = 500;
+/** A skill waits no longer than this for those before it: as long as the longest one takes. */
+const LONGEST_CAST_MS = 1100;
 
 const { Attack1, Attack2, Cast1, Cast2, Channel, Run } = AnimState;
 const ACTING: ReadonlySet<AnimState> = new Set([Attack1, Attack2, Cast1, Cast2, Channel]);
@@ -65,7 +65,10 @@ export class TouchMovement {
     if (length < 0.01) return;
     const last = this.lastSentDirection;
     const sameness = last ? (dirX * last.x + dirY * last.y) / length : -1;
-    if (last && sameness < SHARP_TURN) this.attackWindupUntilMs = 0;
+    if (last && sameness < SHARP_TURN) {
+      this.attackWindupUntilMs = 0;
+      this.client.touch.attacks.waitingTap = null;
+    }
     const intervalMs = sameness < STRAIGHT ? INTERVAL_MS.turning : INTERVAL_MS.straight;
     if (nowMs < this.attackWindupUntilMs || nowMs - this.lastSentMs < intervalMs) return;
     const { session, units } = this.client;

@@ -1,6 +1,7 @@
 import { describe, expect, test, vi } from 'vitest';
 import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
 import { stagedUnit } from '#client/testing/staged-units';
+import { applyCc } from '#core/combat/crowd-control-effects';
 import { createInventoryItem } from '#core/content/items/item-charges';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { WireCommandType } from '#shared/wire/wire-enums';
@@ -165,6 +166,21 @@ describe('the joystick', () => {
     const { x } = battle.hero;
     battle.play(0.25);
     expect(battle.hero.x).toBeLessThan(x - 10);
+  });
+
+  test.each([
+    ['held', true],
+    ['turned round', false],
+  ])('%s after an attack that was tapped during a stun: does the blow strike? %s', async (stick, strikes) => {
+    const { battle, hud, press, steer } = await duel(300);
+    steer(-40, 40);
+    battle.play(0.1);
+    applyCc(battle.hero, { type: 'stun', duration: 0.5 }, battle.host.world.timeSec);
+    battle.play(0.2);
+    press('attack')();
+    if (stick !== 'held') hud.handlePointerMove(1, STICK.x + 40, STICK.y - 40);
+    battle.play(1);
+    expect(battle.hero.autoAttack.cooldownRemaining > 0).toBe(strikes);
   });
 
   test('and an attack button together make the hero attack between steps', async () => {
