@@ -186,6 +186,25 @@ test('a death names the four largest sources of damage, and a fight with three k
   expect(hasFullTotals(), 'back there, though the first frame came late').toBe(true);
 });
 
+test('no figure seems incomplete because no hero was hit behind a hidden page', async () => {
+  const { client } = await new StagedBattle().connect();
+  const { session, chronicle } = client;
+  const strayHit = {
+    type: WireEventType.Damage,
+    targetId: 900,
+    sourceId: 901,
+    amount: 20,
+    damageType: 0,
+    flags: 0,
+  };
+  for (let wave = 0; wave < 3; wave++) {
+    session.matchTimeSec += 8;
+    session.handleDecodedEvent({ eventSeq: 0, tick: 0, event: strayHit });
+  }
+  chronicle.step();
+  expect(chronicle.buildSpectateAnalytics([]).hasFullTotals).toBe(true);
+});
+
 test.each([
   ['known', 400, -getItemDef('i_ie')!.cost],
   ['hidden', 0, 0],

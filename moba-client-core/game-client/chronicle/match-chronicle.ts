@@ -109,6 +109,14 @@ export class MatchChronicle {
     if (story) this.reel.recordHighlightMoment({ ...story, matchId: this.client.session.getMatchId() });
   }
 
+  /**
+   * Called with every event outside instant replays. A hidden page draws no frames, so half a minute in which no hero
+   * is hit would seem skipped.
+   */
+  noteTime(): void {
+    this.now();
+  }
+
   /** Called every frame outside instant replays. Does something only when the match time has changed. */
   step(): void {
     const { client } = this;

@@ -64,6 +64,7 @@ export class MatchEventRouter {
   private handleEvent(event: WireEvent): void {
     const { client } = this;
     const localHeroId = client.session.getLocalHeroId();
+    if (!client.session.isInInstantReplay()) client.chronicle.noteTime();
     const isSameMoment = event.type === WireEventType.LevelUp && !this.levelUps.allows(event.entityId);
     // Otherwise a returning player would see and hear everything at once that he has missed.
     if (client.session.isWatched && !isSameMoment) {
