@@ -108,10 +108,11 @@ export class TouchMovement {
     if (this.leadsElsewhere(order)) this.isSteered = false;
   }
 
-  /** A skill begins after the one before it, unless it is the same one, tapped twice. */
+  /** A skill begins after the one before it. The same one, tapped twice, is cast once. */
   noteSkill(slot: number, castSec: number): void {
     const nowMs = this.client.platform.now();
-    const waitMs = slot === this.lastSkillSlot ? 0 : clamp(this.castUntilMs - nowMs, 0, LONGEST_CAST_MS);
+    if (slot === this.lastSkillSlot && nowMs < this.castUntilMs) return;
+    const waitMs = clamp(this.castUntilMs - nowMs, 0, LONGEST_CAST_MS);
     this.castUntilMs = nowMs + waitMs + castSec * 1000;
     this.lastSkillSlot = slot;
   }

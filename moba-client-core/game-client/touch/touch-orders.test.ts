@@ -154,13 +154,14 @@ describe('the joystick', () => {
   });
 
   test('takes the hero away after his blow, even if it struck earlier than his skills let expect', async () => {
-    const { battle, press, steer } = await duel(300, { hero: { heroId: 'lyra' } });
-    press('levelup_2')();
+    const { battle, press, steer } = await duel(300, {
+      hero: { heroId: 'lyra', level: 3 },
+    });
+    for (const slot of [0, 1, 2]) press(`levelup_${slot}`)();
     battle.play(0.3);
     steer(-40, 40);
-    press('skill_2')();
-    battle.play(0.4);
-    press('skill_2')();
+    // The second one is replaced by the third.
+    for (const slot of [2, 0, 1]) press(`skill_${slot}`)();
     press('attack')();
     while (battle.hero.autoAttack.cooldownRemaining === 0) battle.play(1 / 30);
     const { x } = battle.hero;
