@@ -1,5 +1,10 @@
 import { API_ERROR_CODES } from '#shared/account/error-codes';
-import { ACCOUNT_OPERATIONS, type LoginReply, SESSION_OPERATIONS } from '#shared/account-api/accounts';
+import {
+  ACCOUNT_OPERATIONS,
+  type AccountRecord,
+  type LoginReply,
+  SESSION_OPERATIONS,
+} from '#shared/account-api/accounts';
 import { address } from '#shared/account-api/address';
 import type { AnyOperation, ReplyOf, RequestOf } from '#shared/account-api/operation';
 import { SERVICE_OPERATIONS } from '#shared/account-api/service';
@@ -97,7 +102,7 @@ export class AccountClient extends SessionKeeper {
       // An attempt whose reply was lost may have given the account this very name and password.
       const isOwn =
         isApiError(error, 'ALREADY_REGISTERED') &&
-        (await this.ownerOf(username, password)) === this.accountId;
+        (await this.accountOf(username, password))?.accountId === this.accountId;
       if (!isOwn) throw error;
     }
     this.known = { accountId: this.accountId, isGuest: false };
@@ -125,7 +130,9 @@ export class AccountClient extends SessionKeeper {
     } catch (error) {
       // Without a reply, or if the browser has sent this twice, the key may be used up because the new password holds.
       const mayHold = isLost(error) || isApiError(error, 'RECOVERY_INVALID');
-      if (!mayHold || !(await this.ownerOf(username, newPassword))) throw error;
+      const account = mayHold ? await this.accountOf(username, newPassword) : undefined;
+      // Whoever mistypes the key, and his old password as the new one, still has both.
+      if (!account || account.hasRecoveryKey) throw error;
     }
   }
 
@@ -209,13 +216,16 @@ export class AccountClient extends SessionKeeper {
   }
 
   /** The account that a name and a password open, if they do. */
-  private async ownerOf(username: string, password: string): Promise<string | undefined> {
-    const reply = await this.call(ACCOUNT_OPERATIONS.login, { username, password }).catch(() => undefined);
-    if (reply) {
-      const { refreshToken } = reply;
+  private async accountOf(username: string, password: string): Promise<AccountRecord | undefined> {
+    try {
+      const { accessToken, refreshToken } = await this.call(ACCOUNT_OPERATIONS.login, { username, password });
+      const reading = { ...address(ACCOUNT_OPERATIONS.me, {}), accessToken, timeoutMs: CALL_TIMEOUT_MS };
+      const reply = await readEnvelope(await send(this.device, reading));
       void this.call(SESSION_OPERATIONS.endSession, { refreshToken }).catch(() => {});
+      return (reply as ReplyOf<typeof ACCOUNT_OPERATIONS.me>).account;
+    } catch {
+      return undefined;
     }
-    return reply?.accountId;
   }
 
   /**

@@ -127,13 +127,12 @@ it('binds a guest, shows a recovery key and changes the password, also if the an
 
   await submit('key', { password: 'third-333' });
   const key = state().shown!.code;
+  const recover = (recoveryKey: string, password: string) =>
+    submit('recover', { username: 'tunneler', recoveryKey, password, repeat: password });
+  await recover('MISTYPED', 'third-333');
+  expect(state()).toMatchObject({ mode: 'recover', error: '账号或恢复密钥错误' });
   isSentTwice = true;
-  await submit('recover', {
-    username: 'tunneler',
-    recoveryKey: key,
-    password: 'fourth-44',
-    repeat: 'fourth-44',
-  });
+  await recover(key, 'fourth-44');
   expect(state()).toMatchObject({ mode: 'login', status: expect.stringContaining('密码已重置') });
   await client.login('tunneler', 'fourth-44');
   await submit('password', { oldPassword: 'fourth-44', password: 'fifth-555', repeat: 'fifth-555' });
