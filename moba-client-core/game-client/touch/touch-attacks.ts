@@ -41,6 +41,8 @@ export class TouchAttacks {
   lastAttackSentMs = -Infinity;
   /** The button that was tapped while the hero was busy, to be tried again when he is free. */
   waitingTap: AttackButtonMode | null = null;
+  /** The target of the blow for which the joystick waits. */
+  private struckId = 0;
   private lastTryMs = -Infinity;
   private lastHintMs = -Infinity;
 
@@ -62,6 +64,8 @@ export class TouchAttacks {
   }
 
   step(nowMs: number): void {
+    const struck = this.client.latestUnitById.get(this.struckId);
+    if (!struck?.alive || !struck.visible) this.client.touch.movement.attackWindupUntilMs = 0;
     if (nowMs - this.lastTryMs < REPEAT_MS) return;
     if (this.heldMode) this.executeMobileAttackPress(this.heldMode, true);
     else if (this.waitingTap) this.executeMobileAttackPress(this.waitingTap, false);
@@ -187,7 +191,9 @@ export class TouchAttacks {
     const reach = this.attackRange() + hero.radius + target.radius;
     // Even a joystick that is only pushed after this would take the blow back.
     if (distanceBetween(hero, target) > reach || !this.isReadyOnTheMove(hero, nowMs, false)) return;
-    if (isSteered || this.isLastBlowKnown(nowMs)) this.holdMovesBack(hero, nowMs, isSteered);
+    if (!isSteered && !this.isLastBlowKnown(nowMs)) return;
+    this.struckId = target.id;
+    this.holdMovesBack(hero, nowMs, isSteered);
   }
 
   /** Before that, the hero seems ready to strike although he has just done so. */

@@ -184,6 +184,17 @@ describe('the joystick', () => {
     expect(battle.hero.autoAttack.cooldownRemaining > 0).toBe(strikes);
   });
 
+  test('takes the hero on at once when somebody else kills his target', async () => {
+    const { battle, press, steer } = await duel(300);
+    steer(-40, 40);
+    press('attack')();
+    battle.play(0.1);
+    battle.enemy.alive = false;
+    const { x } = battle.hero;
+    battle.play(0.25);
+    expect(battle.hero.x).toBeLessThan(x - 10);
+  });
+
   test('and an attack button together make the hero attack between steps', async () => {
     const { battle, steer, press } = await duel(500);
     steer(40, -40);
