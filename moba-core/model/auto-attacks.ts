@@ -29,14 +29,12 @@ export interface AutoAttackState {
   sticky: boolean;
   /** Attack the ordered target only while it is in range, without following it. */
   noChase: boolean;
-  /** Where the unit last saw the target that it follows; null if it follows none. */
+  /** Whom the unit was told to follow and attack, and where it last saw that target. */
   lastSeen: LastSeen | null;
 }
 
 export interface LastSeen extends Vec2 {
   targetId: number;
-  /** The target is out of sight, and the unit walks to that place. */
-  isSought: boolean;
 }
 
 /** One attack that was carried out, with everything its hit needs to know when it lands later. */

@@ -193,6 +193,8 @@ describe('a hero that is told to attack', () => {
     if (duration > 0) applyCc(hero, { type: 'stun', duration, sourceId: foe.id }, match.world.timeSec);
     match.runUntil(() => !match.world.isKnownTarget('blue', foe), 5);
     const lastSeenAt = foe.x;
+    match.run(0.1);
+    applyCc(hero, { type: 'stun', duration: 0.1, sourceId: foe.id }, match.world.timeSec);
     match.run(7);
     expect(Math.abs(hero.x - lastSeenAt)).toBeLessThan(60);
   });

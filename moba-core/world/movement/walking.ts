@@ -137,20 +137,16 @@ function seekLostTarget(world: MatchWorld, unit: Unit, lastSeen: LastSeen): void
   const target = world.getUnit(lastSeen.targetId);
   if (isValidAttackTarget(unit, target, world.isKnownTarget)) {
     unit.autoAttack.targetId = lastSeen.targetId;
-    lastSeen.isSought = false;
     return;
   }
   const isHidden = target?.alive && !world.isKnownTarget(unit.team, target);
   // In stasis, or untargetable for a moment: the attack goes on afterwards.
   if (target?.alive && !isHidden && isOutOfPlay(target)) return;
-  if (isHidden && !lastSeen.isSought) {
-    lastSeen.isSought = true;
-    planRoute(world, unit, lastSeen.x, lastSeen.y);
-  } else if (!isHidden || unit.moveWaypoints.length === 0) {
-    unit.autoAttack.lastSeen = null;
-    endChase(unit);
-    unit.moveWaypoints.length = 0;
-  }
+  endChase(unit);
+  if (isHidden && unit.moveWaypoints.length === 0) planRoute(world, unit, lastSeen.x, lastSeen.y);
+  if (isHidden && unit.moveWaypoints.length > 0) return;
+  unit.autoAttack.lastSeen = null;
+  unit.moveWaypoints.length = 0;
 }
 
 /**
@@ -225,6 +221,7 @@ function onPathEnd(world: MatchWorld, unit: Unit, goal: Vec2): void {
     planRoute(world, unit, goal.x, goal.y);
     return;
   }
+  autoAttack.lastSeen = null;
   setOutForNext(world, unit);
 }
 

@@ -99,7 +99,7 @@ export function attackUnitOrder(world: MatchWorld, unit: Unit, command: AttackUn
   autoAttack.holding = false;
   autoAttack.sticky = command.sticky === true;
   autoAttack.noChase = noChase;
-  autoAttack.lastSeen = noChase ? null : { targetId: target.id, x: target.x, y: target.y, isSought: false };
+  autoAttack.lastSeen = noChase ? null : { targetId: target.id, x: target.x, y: target.y };
   if (!noChase) {
     unit.analogDir = null;
     unit.moveQueue.length = 0;

@@ -31,7 +31,7 @@ export function queuePendingCast(
   const { lastSeen } = hero.autoAttack;
   clearAttackOrders(hero);
   // The attack goes on after the cast.
-  hero.autoAttack.lastSeen = lastSeen && { ...lastSeen, isSought: false };
+  hero.autoAttack.lastSeen = lastSeen;
   clearRoute(hero);
   hero.pendingCast = {
     cmd: { ...cmd },
