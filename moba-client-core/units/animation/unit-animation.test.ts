@@ -44,6 +44,17 @@ it('lets only a spinning hero keep walking during the animation', async () => {
   }
 });
 
+it('moves the legs of a slowed hero whose speed varies around that of a walk', async () => {
+  const { hero, stage, record } = await stageHero({ ...RIG, walk: 1 });
+  hero.ccFlags = SLOW;
+  for (let i = 0; i < 12; i++) {
+    hero.vx = i % 2 === 0 ? 240 : 250;
+    stage.run(1 / 30);
+  }
+  expect(record.activeClipName).toBe('walk');
+  expect(record.activeAction!.time).toBeGreaterThan(0.3);
+});
+
 it('stops a running hero in the middle of a step during a pause, and slows down with the match', async () => {
   const { hero, stage, record } = await stageHero();
   hero.vx = 345;

@@ -54,10 +54,12 @@ const SPEED = {
   ofRun: 345,
   ofWalk: 210,
   /**
-   * Slowed units walk instead of running below `fastestWalk`. If they are blocked, their legs still move as
-   * if at `walkOnTheSpot`.
+   * Slowed units walk instead of running below `fastestWalk`, and run again above `endsWalk`. The speed varies
+   * a little from frame to frame, and each change of the clip starts it anew. If the units are blocked, their
+   * legs still move as if at `walkOnTheSpot`.
    */
   fastestWalk: 245,
+  endsWalk: 270,
   walkOnTheSpot: 180,
 };
 /** Walking interrupts an action when less than this share of it is left. */
@@ -214,7 +216,8 @@ function rateFor(
 
 function chooseGait(record: UnitVisualRecord, speed: number): void {
   const { ccFlags, animRate } = record.lastState;
-  if ((ccFlags & WireCcFlags.SLOW) !== 0 && speed < SPEED.fastestWalk && record.clips.has('walk')) {
+  const limit = record.activeClipName === 'walk' ? SPEED.endsWalk : SPEED.fastestWalk;
+  if ((ccFlags & WireCcFlags.SLOW) !== 0 && speed < limit && record.clips.has('walk')) {
     const walked = speed > SPEED.stopsRunning ? speed : SPEED.walkOnTheSpot;
     choose('walk', clamp(walked / SPEED.ofWalk, 0.45, 1.35), false);
     return;
