@@ -50,12 +50,6 @@ export class ActionPrediction {
 
   constructor(private readonly client: GameClient) {}
 
-  /** The delay between an order and the frame that shows its result. */
-  answerDelayMs(): number {
-    const { session } = this.client;
-    return session.getRttMs() + session.getAdaptiveInterpDelayMs();
-  }
-
   isActionLive(nowMs: number): boolean {
     return isLive(this.predictedAa, nowMs) || isLive(this.predictedCast, nowMs);
   }
@@ -228,6 +222,12 @@ export class ActionPrediction {
     const detail = this.client.session.getSelfHeroHudDetail();
     const speed = clamp(detail?.attackSpeed ?? USUAL_ATTACK_SPEED, 0.25, 3.5);
     return { ...computeLocalAaTimings(hero, detail, speed), speed };
+  }
+
+  /** The delay between an order and the frame that shows its result. */
+  private answerDelayMs(): number {
+    const { session } = this.client;
+    return session.getRttMs() + session.getAdaptiveInterpDelayMs();
   }
 }
 

@@ -10,6 +10,7 @@ import {
 } from '#client/touch-hud/targeting/attack-targets';
 import { bearingOf, isFoundWithin } from '#client/touch-hud/targeting/unit-order';
 import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
+import { windupRangeSlack } from '#core/combat/auto-attacks';
 import { clamp, distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { isStructure } from '#core/model/unit-kinds';
@@ -64,8 +65,7 @@ export class TouchAttacks {
   }
 
   step(nowMs: number): void {
-    const struck = this.client.latestUnitById.get(this.struckId);
-    if (!struck?.alive || !struck.visible) this.client.touch.movement.attackWindupUntilMs = 0;
+    this.watchBlow(nowMs);
     if (nowMs - this.lastTryMs < REPEAT_MS) return;
     if (this.heldMode) this.executeMobileAttackPress(this.heldMode, true);
     else if (this.waitingTap) this.executeMobileAttackPress(this.waitingTap, false);
@@ -105,7 +105,7 @@ export class TouchAttacks {
       this.order(hero, target, steering !== undefined);
     } else if (mode === 'normal') {
       // A skill may take the hero to a target.
-      this.waitingTap = this.isCasting(hero, nowMs) ? tap : null;
+      this.waitingTap = isCasting(hero) || client.prediction.isActionLive(nowMs) ? tap : null;
       if (!this.waitingTap && !(isRepeat && steering))
         client.prediction.triggerLocalDryBasicAttack(steering && Math.atan2(steering.y, steering.x));
     } else if (!isRepeat && nowMs - this.lastHintMs >= HINT_INTERVAL_MS) {
@@ -133,12 +133,6 @@ export class TouchAttacks {
     });
   }
 
-  private isCasting({ animState }: InterpolatedUnit, nowMs: number): boolean {
-    const { prediction, touch } = this.client;
-    if (isCastState(animState) || animState === AnimState.Dash) return true;
-    return nowMs < touch.movement.castUntilMs + prediction.answerDelayMs();
-  }
-
   /** If ordered too early, the hero would stop and wait for the attack. */
   private isReadyOnTheMove(hero: InterpolatedUnit, nowMs: number, isRepeat: boolean): boolean {
     const { prediction, touch } = this.client;
@@ -152,17 +146,30 @@ export class TouchAttacks {
   private reachesOnTheMove(hero: InterpolatedUnit, target: InterpolatedUnit, steering: Vec2): boolean {
     const distance = distanceBetween(hero, target);
     const isBehind = distance > 1 && (target.x - hero.x) * steering.x + (target.y - hero.y) * steering.y < 0;
-    return distance <= this.attackRange() + hero.radius + target.radius - (isBehind ? 16 : 2);
+    return this.isInReach(hero, target, isBehind ? -16 : -2);
   }
 
-  private holdMovesBack(hero: InterpolatedUnit, nowMs: number, isSteered: boolean): void {
-    const { session, touch } = this.client;
-    // A stick that is only pushed after the attack often means flight, so it waits no longer than the blow needs.
-    const roundTripMs = isSteered ? clamp(session.getRttMs(), 0, 250) : 0;
-    const holdMs = clamp(Math.round(this.timings(hero).windupSec * 1000 + roundTripMs + 110), 130, 750);
-    // A blow only begins when the cast before it is over.
-    touch.movement.attackWindupUntilMs = Math.max(nowMs, touch.movement.castUntilMs) + holdMs;
-    this.lastAttackSentMs = nowMs;
+  private isInReach(hero: InterpolatedUnit, target: InterpolatedUnit, slack: number): boolean {
+    return distanceBetween(hero, target) <= this.attackRange() + hero.radius + target.radius + slack;
+  }
+
+  /** The joystick also waits for a blow that only begins after a skill, but for none that will miss. */
+  private watchBlow(nowMs: number): void {
+    const { latestUnitById, touch } = this.client;
+    const { movement } = touch;
+    if (nowMs >= movement.attackWindupUntilMs) return;
+    const hero = this.client.getLocalHeroRenderState();
+    const target = latestUnitById.get(this.struckId);
+    const isLater = hero !== null && isCasting(hero);
+    const slack = isLater ? 0 : windupRangeSlack('melee');
+    if (!hero || !target?.alive || !target.visible || !this.isInReach(hero, target, slack))
+      movement.attackWindupUntilMs = 0;
+    else if (isLater)
+      movement.attackWindupUntilMs = Math.max(movement.attackWindupUntilMs, nowMs + this.blowMs(hero, 0));
+  }
+
+  private blowMs(hero: InterpolatedUnit, roundTripMs: number): number {
+    return clamp(Math.round(this.timings(hero).windupSec * 1000 + roundTripMs + 110), 130, 750);
   }
 
   private whyNoTarget(hero: InterpolatedUnit, mode: 'lasthit' | 'tower'): [hint: string, durationMs: number] {
@@ -186,20 +193,16 @@ export class TouchAttacks {
 
   private order(hero: InterpolatedUnit, target: InterpolatedUnit, isSteered: boolean): void {
     const flags = isSteered ? AttackUnitFlags.NO_CHASE : AttackUnitFlags.STICKY;
+    const { platform, session, touch } = this.client;
     this.client.sendCommand({ type: WireCommandType.AttackUnit, targetId: target.id, flags });
-    const nowMs = this.client.platform.now();
-    const reach = this.attackRange() + hero.radius + target.radius;
+    const nowMs = platform.now();
     // Even a joystick that is only pushed after this would take the blow back.
-    if (distanceBetween(hero, target) > reach || !this.isReadyOnTheMove(hero, nowMs, false)) return;
-    if (!isSteered && !this.isLastBlowKnown(nowMs)) return;
+    if (!this.isInReach(hero, target, 0) || !this.isReadyOnTheMove(hero, nowMs, !isSteered)) return;
     this.struckId = target.id;
-    this.holdMovesBack(hero, nowMs, isSteered);
-  }
-
-  /** Before that, the hero seems ready to strike although he has just done so. */
-  private isLastBlowKnown(nowMs: number): boolean {
-    const { prediction, touch } = this.client;
-    return nowMs >= touch.movement.attackWindupUntilMs + prediction.answerDelayMs();
+    this.lastAttackSentMs = nowMs;
+    // A stick that is only pushed after the attack often means flight, so it waits no longer than the blow needs.
+    const roundTripMs = isSteered ? clamp(session.getRttMs(), 0, 250) : 0;
+    touch.movement.attackWindupUntilMs = nowMs + this.blowMs(hero, roundTripMs);
   }
 
   private steering(): Vec2 | undefined {
@@ -214,4 +217,8 @@ export class TouchAttacks {
     const detail = this.client.session.getSelfHeroHudDetail();
     return computeLocalAaTimings(hero, detail, clamp(detail?.attackSpeed ?? 0.85, 0.25, 3.5));
   }
+}
+
+function isCasting({ animState }: InterpolatedUnit): boolean {
+  return isCastState(animState) || animState === AnimState.Dash;
 }

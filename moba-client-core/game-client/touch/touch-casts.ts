@@ -26,7 +26,7 @@ import { bearingOf } from '#client/touch-hud/targeting/unit-order';
 import type { Vec2 } from '#core/model/basics';
 import type { IndicatorSpec } from '#shared/view/aim-indicator';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { CastFlags, type WireCastTarget } from '#shared/wire/command-record';
+import { CastFlags } from '#shared/wire/command-record';
 
 /** Where the thumb is aiming. */
 interface WheelAim {
@@ -183,20 +183,16 @@ function castSkill({ client, hero, slot, aiming }: Cast, skill: SkillControlSpec
     client.units.triggerLocalFacingOverride(hero.id, angle, holdSec, true);
     client.touch.movement.castFacingHoldUntilMs = client.platform.now() + Math.round(holdSec * 1000);
   };
-  const order = (target: WireCastTarget) => {
-    client.touch.movement.noteSkill(slot, skill.castTime + skill.recovery);
-    orderCast(client, slot, target, aiming.flags);
-  };
   if (needsNoAim(targetType)) {
-    order(ON_SELF);
+    orderCast(client, slot, ON_SELF, aiming.flags);
   } else if (!filter) {
     const { angle, point } = aiming.skillPlace(skill);
     face(angle);
-    order(targetType === 'ground' ? onPoint(point) : inDirection(angle));
+    orderCast(client, slot, targetType === 'ground' ? onPoint(point) : inDirection(angle), aiming.flags);
   } else {
     const unit = aiming.skillUnit(filter, skill.castRange);
     if (unit && unit.id !== hero.id) face(bearingOf(hero, unit));
-    if (unit) order(onUnit(unit));
+    if (unit) orderCast(client, slot, onUnit(unit), aiming.flags);
     else
       client.mobileHud.showToast(
         targetType === 'allyUnit' ? '射程内无友方目标' : '射程内无可用目标',

@@ -13,8 +13,6 @@ const INTERVAL_MS = { turning: 33, straight: 60 };
 const STRAIGHT = 0.96;
 const SHARP_TURN = 0.42;
 const AFTER_COMBAT_ORDER_MS = 200;
-/** A skill waits no longer than this for those before it: as long as the longest one takes. */
-const LONGEST_CAST_MS = 1100;
 
 const { Attack1, Attack2, Cast1, Cast2, Channel, Run } = AnimState;
 const ACTING: ReadonlySet<AnimState> = new Set([Attack1, Attack2, Cast1, Cast2, Channel]);
@@ -29,9 +27,6 @@ export class TouchMovement {
   attackWindupUntilMs = 0;
   /** Until then, the hero stays turned toward the target of its cast while it moves. */
   castFacingHoldUntilMs = 0;
-  /** When the skills that were ordered will be over, if they are cast at once. */
-  castUntilMs = 0;
-  private lastSkillSlot = -1;
   private lastSentDirection: Vec2 | null = null;
   private lastSentMs = -Infinity;
   /**
@@ -106,15 +101,6 @@ export class TouchMovement {
 
   noteOrder(order: WireOrder): void {
     if (this.leadsElsewhere(order)) this.isSteered = false;
-  }
-
-  /** A skill begins after the one before it. The same one, tapped twice, is cast once. */
-  noteSkill(slot: number, castSec: number): void {
-    const nowMs = this.client.platform.now();
-    if (slot === this.lastSkillSlot && nowMs < this.castUntilMs) return;
-    const waitMs = clamp(this.castUntilMs - nowMs, 0, LONGEST_CAST_MS);
-    this.castUntilMs = nowMs + waitMs + castSec * 1000;
-    this.lastSkillSlot = slot;
   }
 
   /**

@@ -170,16 +170,16 @@ describe('the joystick', () => {
   });
 
   test.each([
-    ['held', true],
-    ['turned round', false],
-  ])('%s after an attack that was tapped during a stun: does the blow strike? %s', async (stick, strikes) => {
+    ['held', -40, true],
+    ['turned away', 40, false],
+  ])('%s after an attack that was tapped during a stun: does it strike?', async (_name, before, strikes) => {
     const { battle, hud, press, steer } = await duel(300);
-    steer(-40, 40);
+    steer(before, -before);
     battle.play(0.1);
     applyCc(battle.hero, { type: 'stun', duration: 0.5 }, battle.host.world.timeSec);
     battle.play(0.2);
     press('attack')();
-    if (stick !== 'held') hud.handlePointerMove(1, STICK.x + 40, STICK.y - 40);
+    hud.handlePointerMove(1, STICK.x - 40, STICK.y + 40);
     battle.play(1);
     expect(battle.hero.autoAttack.cooldownRemaining > 0).toBe(strikes);
   });

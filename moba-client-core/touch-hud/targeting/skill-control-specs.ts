@@ -14,7 +14,6 @@ export interface SkillControlSpec extends SkillCcRules {
   targetType: SkillTargetType;
   castRange: number;
   castTime: number;
-  recovery: number;
   isMobility: boolean;
   isEscapeMobility: boolean;
   indicator?: SkillIndicator;
@@ -39,8 +38,8 @@ export function getSkillIndicatorSpec(
   formId?: string,
 ): SkillControlSpec {
   const skill = findSkill(heroId, slot, formId ?? self?.formId);
-  const { id, indicator, isMobility = false, isEscapeMobility = false } = skill ?? {};
-  const { castTime = 0, recovery = 0, castableWhileCC, canCastWhileSilenced } = skill ?? {};
+  const { id, indicator, castTime = 0, isMobility = false, isEscapeMobility = false } = skill ?? {};
+  const { castableWhileCC, canCastWhileSilenced } = skill ?? {};
   const targetType = isSpellRecasting(self, slot) ? 'self' : (skill?.targetType ?? 'direction');
   const toldRange = self?.skillRanges[slot] ?? UNKNOWN_RANGE;
   let castRange = skill ? rangeAtRank(skill, self?.skillLevels[slot] ?? 1) : toldRange;
@@ -52,7 +51,6 @@ export function getSkillIndicatorSpec(
     targetType,
     castRange,
     castTime,
-    recovery,
     isMobility,
     isEscapeMobility,
     castableWhileCC,
