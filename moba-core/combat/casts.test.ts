@@ -94,17 +94,15 @@ describe('cast', () => {
     expect(strict.hero.castState).toBeNull();
   });
 
-  it.each<[string, number, Partial<Unit>, boolean]>([
-    ['still at the edge of its reach', 1685, {}, true],
-    ['still one step beyond', 1686, {}, false],
-    ['as far away as it could walk', 1650, { x: 1720 }, true],
-    ['farther away than that', 1650, { x: 1721 }, false],
-    ['dead', 1200, { alive: false }, false],
-    ['untargetable', 1200, { ccMask: CC_FLAGS.untargetable }, false],
-  ])('at a unit that is by then %s', (_name, x, change, commits) => {
-    const target = makeUnit({ x, y: 1000, team: 'red' });
+  it.each<[string, Partial<Unit>, boolean]>([
+    ['as far away as it could walk', { x: 1720 }, true],
+    ['one step farther', { x: 1721 }, false],
+    ['dead', { alive: false }, false],
+    ['untargetable', { ccMask: CC_FLAGS.untargetable }, false],
+  ])('at a unit that is by then %s', (_name, change, commits) => {
+    const target = makeUnit({ x: 1650, y: 1000, team: 'red' });
     const bench = casterBench({ targetType: 'enemyUnit', castTime: 0.1 }, [target]);
-    bench.begin({ targetId: target.id, targetPos: { x, y: 1000 } });
+    bench.begin({ targetId: target.id });
     Object.assign(target, change);
     bench.castsAt(0.1);
     expect(bench.commits).toHaveLength(commits ? 1 : 0);

@@ -15,7 +15,7 @@ import { revealBushAttacker } from '#core/vision/temporary-sight';
 const RESOURCE_SLACK = 1e-4;
 /** Squared distance below which a point gives no direction. */
 const SAME_POINT_SQ = 1e-4;
-/** How far out of range, beyond its own radius, a target that has not walked may be when the cast commits. */
+/** How far out of range a target may be when the cast commits, beyond its own radius and what it can have walked. */
 const TARGET_LEEWAY = 50;
 
 /** Starts the windup of a skill. The caller must have checked that the unit may cast it. */
@@ -239,10 +239,8 @@ function aimAtUnit(ctx: PrimCtx, unit: Unit, cast: CastState, range: number | un
   if (!isVisibleToCaster(ctx, unit, target)) return null;
   const distance = dist(unit.x, unit.y, target.x, target.y);
   // Nobody walks out of a skill that has begun within its range, but a dash may escape it.
-  const { x, y } = cast.targetPos ?? target;
-  const speed = Math.max(target.stats.ms, target.baseStats.ms);
-  const walked = Math.min(dist(x, y, target.x, target.y), speed * cast.def.castTime);
-  if (range !== undefined && distance > range + target.radius + TARGET_LEEWAY + walked) return null;
+  const walk = Math.max(target.stats.ms, target.baseStats.ms) * cast.def.castTime;
+  if (range !== undefined && distance > range + target.radius + TARGET_LEEWAY + walk) return null;
   const keepsAngle = cast.def.selfTargetByDefault && target.id === unit.id;
   return {
     point: { x: target.x, y: target.y },
