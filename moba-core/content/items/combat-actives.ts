@@ -193,17 +193,15 @@ function surge(use: ItemUse): CommandCode {
 const FAN_RANGE = 650;
 const FAN_HALF_ANGLE = 0.62;
 
-/** It also strikes whom the hero dashed through, who stands behind him by now. */
+/** The fan opens where the dash began, so that it also strikes whom the hero dashed through. */
 function fireFan(hero: Unit, ctx: ItemUseCtx, angle: number, start: Vec2): void {
   if (!hero.alive) return;
-  const isAhead = (unit: Unit, { x, y }: Vec2) =>
-    Math.abs(turnBetween(angle, atan2(unit.y - y, unit.x - x))) <= FAN_HALF_ANGLE;
   const struck = unitsOf(ctx).filter(
     (unit) =>
       isStrikable(hero, unit) &&
       !isOutOfPlay(unit) &&
       isBodyWithin(unit, hero, FAN_RANGE) &&
-      (isAhead(unit, hero) || isAhead(unit, start)),
+      Math.abs(turnBetween(angle, atan2(unit.y - start.y, unit.x - start.x))) <= FAN_HALF_ANGLE,
   );
   const amount = 100 + 0.1 * hero.stats.ap;
   for (const unit of struck) {
