@@ -225,7 +225,7 @@ export class ActionPrediction {
   }
 
   /** The delay between an order and the frame that shows its result. */
-  private answerDelayMs(): number {
+  answerDelayMs(): number {
     const { session } = this.client;
     return session.getRttMs() + session.getAdaptiveInterpDelayMs();
   }

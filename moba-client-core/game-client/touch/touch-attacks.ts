@@ -104,8 +104,9 @@ export class TouchAttacks {
       client.units.triggerLocalFacingOverride(hero.id, bearingOf(hero, target), FACING_SEC, true);
       this.order(hero, target, steering !== undefined);
     } else if (mode === 'normal') {
-      // A skill may take the hero to a target.
-      this.waitingTap = isCasting(hero) || client.prediction.isActionLive(nowMs) ? tap : null;
+      // A skill or a flash may take the hero to a target, but is only seen with a delay.
+      const seenAtMs = client.commands.lastCombatOrderAtMs + client.prediction.answerDelayMs() + REPEAT_MS;
+      this.waitingTap = isCasting(hero) || nowMs < seenAtMs ? tap : null;
       if (!this.waitingTap && !(isRepeat && steering))
         client.prediction.triggerLocalDryBasicAttack(steering && Math.atan2(steering.y, steering.x));
     } else if (!isRepeat && nowMs - this.lastHintMs >= HINT_INTERVAL_MS) {

@@ -237,16 +237,21 @@ test('a skill that resets the attack is followed by one at once, even while the 
   expect(hits()).toBe(2);
 });
 
-test('an attack tapped during a dash strikes the enemy beside whom it ends', async () => {
-  const { battle, press, steer } = await duel(420, { hero: { heroId: 'libai' } });
-  press('levelup_0')();
-  battle.play(0.3);
-  steer(40, -40);
-  press('skill_0')();
-  press('attack')();
-  battle.play(1.2);
-  expect(battle.hero.autoAttack.cooldownRemaining).toBeGreaterThan(0);
-});
+test.each(['skill_0', 'spell_4'])(
+  'an attack tapped right after %s strikes the enemy beside whom it ends',
+  async (id) => {
+    const { battle, press, steer } = await duel(id === 'skill_0' ? 420 : 700, {
+      hero: { heroId: 'libai', spells: ['s_flash', 's_heal'] },
+    });
+    press('levelup_0')();
+    battle.play(0.3);
+    steer(40, -40);
+    press(id, 40, -40)();
+    press('attack')();
+    battle.play(1.2);
+    expect(battle.hero.autoAttack.cooldownRemaining).toBeGreaterThan(0);
+  },
+);
 
 test('an attack button that is held attacks as often as one that is pressed repeatedly', async () => {
   const damage = async (isHeld: boolean) => {
