@@ -37,8 +37,9 @@ export function moveOrder(world: MatchWorld, unit: Unit, command: MoveCommand): 
   if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
   setOut(world, unit, command);
   const { noChase, phase, targetId } = unit.autoAttack;
-  const isYetToStrike = command.analog && noChase && phase !== 'backswing' && targetId !== null;
-  if (!isYetToStrike || !leadsTo(world, unit, command, targetId)) clearAttackOrders(unit);
+  const isYetToStrike = noChase && phase !== 'backswing' && targetId !== null;
+  const keepsAttack = command.analog && isYetToStrike && leadsTo(world, unit, command, targetId);
+  if (!keepsAttack) clearAttackOrders(unit);
   if (command.analog) {
     steerTowards(unit, command.x, command.y);
     return accepted();
