@@ -19,7 +19,7 @@ import { drawTeamPortrait } from '#client/touch-hud/draw/team-portraits';
 import type { Box } from '#client/touch-hud/layout/layout-records';
 import { TouchHud } from '#client/touch-hud/touch-hud';
 import type { TouchHudOptions } from '#client/touch-hud/touch-hud-options';
-import type { TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
+import { isLocalHeroDead, type TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
 import { getModeRules } from '#core/map/mode-rules';
 import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
 
@@ -84,6 +84,8 @@ export class CanvasTouchHud extends TouchHud {
       drawAvatarLockOrbs(frame);
       drawLockedTargetBanner(frame);
       drawDeathAndBannerOverlays(frame);
+      // Half under the panel of a dead player, a price would read as another one.
+      if (isLocalHeroDead(snapshot)) this.drawOffers(frame);
     }
     drawCombatToast(frame);
     pen.end();
@@ -111,9 +113,13 @@ export class CanvasTouchHud extends TouchHud {
     const portraits = rects.filter(({ entityId }) => entityId !== undefined);
     const offers = rects.filter(({ item }) => item);
     for (const rect of portraits) drawTeamPortrait(frame, rect);
-    for (const rect of offers) drawShopOffer(frame, rect, gold);
+    if (!isLocalHeroDead(frame.snapshot)) this.drawOffers(frame, offers);
     drawShopButton(frame, gold);
     return this.boundsOnEachSide([...this.layout.rects, ...portraits, ...offers]);
+  }
+
+  private drawOffers(frame: HudFrame, rects = this.buildDynamicRects()): void {
+    for (const rect of rects) if (rect.item) drawShopOffer(frame, rect, this.displayedGold);
   }
 
   /** Panels lie along the sides of the screen, so two boxes cover them without the free middle. */
