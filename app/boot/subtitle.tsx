@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useBattle } from '#app/battle/battle-model';
+import { useViewport } from '#app/shell/viewport-model';
 import { onSubtitle } from '#client/sound/speech';
 import styles from './subtitle.module.css';
 
@@ -10,7 +11,8 @@ export function Subtitle() {
   const [line, setLine] = useState<{ text: string }>();
   // Hidden when the result screen or the line of a caster is shown in the same place.
   const isSaid = useBattle(({ result, liveCasterLine }) => result !== null || liveCasterLine !== null);
-  const isDead = useBattle(({ hud }) => hud?.deathRecap !== undefined);
+  const isPlaying = useBattle(({ hud }) => Boolean(hud?.self));
+  const isByTouch = useViewport(({ controlMode }) => controlMode === 'mobile');
   useEffect(() => onSubtitle((text) => setLine({ text })), []);
   useEffect(() => {
     const timer = line && setTimeout(() => setLine(undefined), SHOWN_MS);
@@ -19,7 +21,7 @@ export function Subtitle() {
   return (
     line &&
     !isSaid && (
-      <p className={styles.subtitle} data-dead={isDead}>
+      <p className={styles.subtitle} data-below-controls={isPlaying && isByTouch}>
         {line.text}
       </p>
     )
