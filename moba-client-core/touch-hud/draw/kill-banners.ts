@@ -83,8 +83,13 @@ export function drawKillFeed(frame: HudFrame, banners: KillBanners): void {
   const half = (isBig ? 250 : 224) / 2;
 
   // Below the plate of the target, but not under the panel that tells a dead player when he is back.
-  const isLow = hud.computeTargetBannerLayout() !== null && !isLocalHeroDead(snapshot);
-  (isLow ? atTopCenter(frame, 84, 0.22) : atTopCenter(frame, 46, 0.18))
+  const hasPlate = hud.computeTargetBannerLayout() !== null;
+  const place = isLocalHeroDead(snapshot)
+    ? atTopCenter(frame, 70)
+    : hasPlate
+      ? atTopCenter(frame, 84, 0.22)
+      : atTopCenter(frame, 46, 0.18);
+  place
     .save()
     .fade(Math.min(1, (BANNER_MS - ageMs) / FADE_MS))
     .zoom(1 + 0.18 * Math.max(0, 1 - ageMs / POP_MS) ** 3);
