@@ -13,6 +13,8 @@ const INTERVAL_MS = { turning: 33, straight: 60 };
 const STRAIGHT = 0.96;
 const SHARP_TURN = 0.42;
 const AFTER_COMBAT_ORDER_MS = 200;
+/** A thumb that leaves the joystick this soon after the tap on recall has only come too late. */
+const AFTER_RECALL_MS = 500;
 
 const { Attack1, Attack2, Cast1, Cast2, Channel, Run } = AnimState;
 const ACTING: ReadonlySet<AnimState> = new Set([Attack1, Attack2, Cast1, Cast2, Channel]);
@@ -35,6 +37,8 @@ export class TouchMovement {
    */
   private isSteered = false;
   private hasPendingStop = false;
+  /** When a recall was tapped that the joystick takes back. */
+  private lostRecallMs = -Infinity;
 
   constructor(private readonly client: GameClient) {}
 
@@ -87,11 +91,13 @@ export class TouchMovement {
    */
   stop(nowMs: number): void {
     this.lastSentDirection = null;
-    this.hasPendingStop = this.isBusy(nowMs);
+    const recalls = nowMs - this.lostRecallMs < AFTER_RECALL_MS;
+    this.hasPendingStop = !recalls && this.isBusy(nowMs);
     if (this.hasPendingStop) return;
     this.attackWindupUntilMs = 0;
     this.castFacingHoldUntilMs = 0;
-    if (this.client.getLocalHeroRenderState()?.alive) this.client.sendCommand({ type: Stop });
+    if (this.client.getLocalHeroRenderState()?.alive)
+      this.client.sendCommand({ type: recalls ? Recall : Stop });
   }
 
   /** For a page that draws no more pictures: a stop that waits for the end of a blow is sent now, or never. */
@@ -101,6 +107,8 @@ export class TouchMovement {
 
   noteOrder(order: WireOrder): void {
     if (this.leadsElsewhere(order)) this.isSteered = false;
+    const isLost = order.type === Recall && this.lastSentDirection !== null;
+    this.lostRecallMs = isLost ? this.client.platform.now() : -Infinity;
   }
 
   /**

@@ -103,6 +103,22 @@ describe('the joystick', () => {
     expect(walksOn()).toBe(false);
   });
 
+  test('let go just after a tap on recall takes the hero home, held on it does not', async () => {
+    const { battle, hud, steer, press, walksOn } = await duel(5000);
+    const recallAndLetGoAfter = (sec: number) => {
+      steer(-40, 40);
+      battle.play(0.2);
+      press('recall')();
+      battle.play(sec);
+      hud.handlePointerUp(1, STICK.x - 40, STICK.y + 40);
+      battle.play(0.2);
+      return battle.hero.channelState?.kind;
+    };
+    expect(recallAndLetGoAfter(0.2)).toBe('recall');
+    expect(recallAndLetGoAfter(0.8)).toBeUndefined();
+    expect(walksOn()).toBe(false);
+  });
+
   test.each([
     ['released', true],
     ['released under a held attack button', true],
