@@ -102,7 +102,7 @@ export class AccountClient extends SessionKeeper {
       // An attempt whose reply was lost may have given the account this very name and password.
       const isOwn =
         isApiError(error, 'ALREADY_REGISTERED') &&
-        (await this.accountOf(username, password))?.accountId === this.accountId;
+        (await this.tryLogin(username, password, ({ accountId }) => accountId)) === this.accountId;
       if (!isOwn) throw error;
     }
     this.known = { accountId: this.accountId, isGuest: false };
@@ -130,7 +130,9 @@ export class AccountClient extends SessionKeeper {
     } catch (error) {
       // Without a reply, or if the browser has sent this twice, the key may be used up because the new password holds.
       const mayHold = isLost(error) || isApiError(error, 'RECOVERY_INVALID');
-      const account = mayHold ? await this.accountOf(username, newPassword) : undefined;
+      const account = mayHold
+        ? await this.tryLogin(username, newPassword, (login) => this.readAccount(login))
+        : undefined;
       // Whoever mistypes the key, and his old password as the new one, still has both.
       if (!account || account.hasRecoveryKey) throw error;
     }
@@ -215,17 +217,28 @@ export class AccountClient extends SessionKeeper {
     throw new ApiError(code, error, params, response.status);
   }
 
-  /** The account that a name and a password open, if they do. */
-  private async accountOf(username: string, password: string): Promise<AccountRecord | undefined> {
+  /** What `read` finds out with a session of its own, if the name and the password open one. */
+  private async tryLogin<Result>(
+    username: string,
+    password: string,
+    read: (login: LoginReply) => Result | Promise<Result>,
+  ): Promise<Result | undefined> {
+    const login = await this.call(ACCOUNT_OPERATIONS.login, { username, password }).catch(() => undefined);
+    if (!login) return undefined;
     try {
-      const { accessToken, refreshToken } = await this.call(ACCOUNT_OPERATIONS.login, { username, password });
-      const reading = { ...address(ACCOUNT_OPERATIONS.me, {}), accessToken, timeoutMs: CALL_TIMEOUT_MS };
-      const reply = await readEnvelope(await send(this.device, reading));
-      void this.call(SESSION_OPERATIONS.endSession, { refreshToken }).catch(() => {});
-      return (reply as ReplyOf<typeof ACCOUNT_OPERATIONS.me>).account;
+      return await read(login);
     } catch {
       return undefined;
+    } finally {
+      const { refreshToken } = login;
+      void this.call(SESSION_OPERATIONS.endSession, { refreshToken }).catch(() => {});
     }
+  }
+
+  private async readAccount({ accessToken }: LoginReply): Promise<AccountRecord> {
+    const reading = { ...address(ACCOUNT_OPERATIONS.me, {}), accessToken, timeoutMs: CALL_TIMEOUT_MS };
+    const reply = await readEnvelope(await send(this.device, reading));
+    return (reply as ReplyOf<typeof ACCOUNT_OPERATIONS.me>).account;
   }
 
   /**
