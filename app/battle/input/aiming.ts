@@ -146,6 +146,8 @@ export class Aiming {
       case 'point':
         return { kind: CastTargetKind.Point, x, y };
       case 'direction':
+        // A dash or flash may take the hero past the enemy before the skill begins.
+        if (unit && !spec.isFlash) return { kind: CastTargetKind.Point, x, y };
         return { kind: CastTargetKind.Direction, angle: aimAngle(this.owner.hero, point) };
       default:
         return { kind: CastTargetKind.Self };

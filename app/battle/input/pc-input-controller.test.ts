@@ -319,6 +319,19 @@ describe('keys', () => {
     expect(orders()).toMatchObject([{ slot: 12, target: near({ x: HERO.x + 600, y: HERO.y }) }]);
   });
 
+  test('a shot at an enemy goes to his place, even if a dash takes the hero past him first', async () => {
+    const { key, point, orders } = await sitDown({
+      battle: { hero: { ...HERO, level: 6, heroId: 'libai' } },
+    });
+    point(ENEMY);
+    key('KeyW');
+    key('KeyF');
+    expect(orders()).toMatchObject([
+      { slot: 1, target: { kind: CastTargetKind.Point, ...near(ENEMY) } },
+      { slot: 5, target: { kind: CastTargetKind.Direction } },
+    ]);
+  });
+
   test('a mouse that rests while a panel closes aims where it is', async () => {
     const { input, key, point, orders } = await sitDown();
     input.setUiState({ modalOpen: true });

@@ -284,13 +284,15 @@ describe('valeria', () => {
     expect([hero.x, hero.y]).toEqual([4880, 4880]);
   });
 
-  it('shoots where she looks if she is her own target', () => {
-    const { match, hero, foeAt, cast } = arena('valeria_hex_sheriff');
-    const foe = foeAt(2500);
-    hero.facing = Math.PI;
-    cast('Q', on(hero));
-    match.run(0.5);
-    expect(damageBy(match, 'valeria_hex_sheriff_q', foe)).toHaveLength(1);
+  it('shoots where she looks if she aims at herself or her own place', () => {
+    for (const aimAt of [on, at]) {
+      const { match, hero, foeAt, cast } = arena('valeria_hex_sheriff');
+      const foe = foeAt(2500);
+      hero.facing = Math.PI;
+      cast('Q', aimAt(hero));
+      match.run(0.5);
+      expect(damageBy(match, 'valeria_hex_sheriff_q', foe)).toHaveLength(1);
+    }
   });
 });
 

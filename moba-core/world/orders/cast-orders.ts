@@ -4,7 +4,7 @@ import { interruptChannel } from '#core/combat/crowd-control-effects';
 import { ORDER_WAIT_SEC } from '#core/combat/order-buffer';
 import { accepted, refused } from '#core/content/command-results';
 import { cos, sin } from '#core/kernel/deterministic-math';
-import { dist, pointBetween } from '#core/kernel/geometry';
+import { dist, isWithin, pointBetween } from '#core/kernel/geometry';
 import { SKILL_KEYS } from '#core/model/basics';
 import { mayCastSkill } from '#core/model/cast-permission';
 import { isOutOfPlay } from '#core/model/crowd-control';
@@ -122,7 +122,7 @@ function resolveAim(
   if (isAimedAtUnit(def)) return aimAtUnit(world, unit, command, def);
   const aim = readAim(world, command);
   // The hero's own place is no direction, so the skill goes where the hero looks.
-  if (def.targetType === 'direction' && aim.targetId === unit.id) return {};
+  if (def.targetType === 'direction' && aim.targetPos && isWithin(unit, aim.targetPos, 1)) return {};
   if (def.targetType !== 'ground' && def.targetType !== 'vector') return aim;
 
   const range = castRangeAtRank(def, skill.rank);
