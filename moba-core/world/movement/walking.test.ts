@@ -231,7 +231,8 @@ describe('a hero that is told to attack', () => {
     const foe = match.hero('red', { x: 1700, y: 1000 });
     match.order(hero, { type: 'AttackUnit', targetId: foe.id });
     match.run(0.2);
-    applyCc(foe, { type, duration: 1, sourceId: foe.id }, match.world.timeSec);
+    // The hero arrives meanwhile.
+    applyCc(foe, { type, duration: 2, sourceId: foe.id }, match.world.timeSec);
     match.runUntil(() => match.eventsOf('Damage').length > 0, 3);
   });
 

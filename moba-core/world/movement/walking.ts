@@ -213,6 +213,8 @@ function hasStoppedEarly(unit: Unit): boolean {
 function onPathEnd(world: MatchWorld, unit: Unit, goal: Vec2): void {
   const { autoAttack } = unit;
   if (autoAttack.targetId !== null || unit.pendingCast || unit.customState._goalBeyondBarrier) return;
+  // Beside a target in stasis, or untargetable for a moment, the unit waits.
+  if (unit.customState._chasePath) return;
   if (autoAttack.attackMovePos) {
     if (dist(unit.x, unit.y, goal.x, goal.y) <= BLOCKED_DIST) arriveOnAttackMove(world, unit);
     return;
