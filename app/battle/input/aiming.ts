@@ -209,7 +209,7 @@ export class Aiming {
   commitQuickIndicator(): void {
     const { current } = this;
     if (current?.mode !== 'quickIndicator') return;
-    const point = this.input.pointer.groundPoint();
+    const point = this.input.pointer.aimPoint();
     if (point) this.castAtCursor(current.slot, point);
     if (this.current === current) this.clear();
   }
@@ -225,7 +225,7 @@ export class Aiming {
   /** Casts when the key is pressed again while the tactical scope is open. */
   fireScope(): void {
     const { current, input } = this;
-    const point = input.pointer.groundPoint();
+    const point = input.pointer.aimPoint();
     if (current && point) {
       const unit = current.scopeKind === 'unit' ? this.pickFor(this.specOf(current.slot), point) : undefined;
       if (unit || current.scopeKind === 'point') this.commit(current.slot, point, unit, false);
@@ -255,7 +255,7 @@ export class Aiming {
     const { current, input } = this;
     if (!current) return;
     const { hero } = this.owner;
-    const point = input.pointer.groundPoint();
+    const point = input.pointer.aimPoint();
     if (!hero || !point) return;
     const spec = this.specOf(current.slot);
     const { bushes } = input.engine.mapScene.riftMap;

@@ -332,6 +332,18 @@ describe('keys', () => {
     ]);
   });
 
+  test('over the minimap, only casts go to the place that it shows there', async () => {
+    const { input, press, key, orders } = await sitDown();
+    const place = { x: 2000, y: 1500 };
+    input.pointer.minimap = { element: { matches: () => true } as never, place };
+    key('KeyE');
+    press(2);
+    expect(orders()).toMatchObject([
+      { type: Cast, target: place },
+      { type: Move, ...near(GROUND) },
+    ]);
+  });
+
   test('a mouse that rests while a panel closes aims where it is', async () => {
     const { input, key, point, orders } = await sitDown();
     input.setUiState({ modalOpen: true });

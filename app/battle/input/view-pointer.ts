@@ -18,6 +18,8 @@ export class ViewPointer {
   /** From 0 to 1, starting at the left. `ny` starts at the top. */
   nx = 0.5;
   ny = 0.5;
+  /** The minimap, and the place on it to which the pointer last pointed. */
+  minimap: { element: HTMLElement; place: Vec2 } | undefined;
   private rect: DOMRect | null = null;
 
   constructor(
@@ -73,6 +75,12 @@ export class ViewPointer {
   groundPoint(): Vec2 | null {
     const point = groundAt(this.engine, this.nx, this.ny);
     return point && clampCorePoint(point);
+  }
+
+  /** Where casts go. Nobody aims at the ground that the minimap hides. */
+  aimPoint(): Vec2 | null {
+    const { minimap } = this;
+    return minimap?.element.matches(':hover') ? clampCorePoint(minimap.place) : this.groundPoint();
   }
 
   aspect(): number {

@@ -72,6 +72,9 @@ export function PcMinimap({ engine, controller, sizePx }: PcMinimapProps) {
   // A key may hide the map during a drag, and the camera would stay at that place for good.
   useEffect(() => endDrag, [endDrag]);
   const drag = (event: PointerEvent<HTMLElement>): void => {
+    const pointed = { element: event.currentTarget, place: pointOf(event) };
+    // A hero who follows the pointer goes to the ground below the map.
+    controller.pointer.minimap = controller.orders.isRepeating ? undefined : pointed;
     if (!(event.buttons & 1)) endDrag();
     if (!isDragging.current) return;
     const { x, y } = pointOf(event);
