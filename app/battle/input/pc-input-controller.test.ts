@@ -134,6 +134,23 @@ describe('mouse', () => {
     ]);
   });
 
+  test('among units that touch, a right click attacks the minion that it hits, or the hero whom it just misses', async () => {
+    const { battle, point, press, orders } = await sitDown();
+    const places = [
+      { x: 7500, y: 7500 },
+      { x: 7550, y: 7550 },
+      { x: ENEMY.x + 75, y: ENEMY.y },
+    ];
+    const [first, second, besideHero] = places.map((at) => laneMinion(battle.host, 'red', 'melee', at));
+    battle.play(0.3);
+    for (const unit of [first!, second!, battle.enemy, besideHero!]) {
+      point(unit);
+      press(2);
+    }
+    const struck = [first!, second!, battle.enemy, battle.enemy];
+    expect(orders()).toMatchObject(struck.map(({ id }) => ({ type: AttackUnit, targetId: id })));
+  });
+
   test('a right click on any part of the baron attacks him', async () => {
     const { battle, press, orders } = await sitDown({ battle: { enemy: { x: 900, y: 900 } } });
     const { id, parts } = await showEpicMonster(battle.client, 'boss_baron', ENEMY);

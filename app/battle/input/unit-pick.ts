@@ -27,7 +27,9 @@ const TOP_M: Partial<Record<UnitKind, number>> = { hero: 1.8, turret: 4.4, monst
 const KIND_PENALTY: Partial<Record<UnitKind, number>> = { hero: 0, monster: 6, minion: 10, ward: 14 };
 const OTHER_PENALTY = 18;
 const PREFERRED_RADIUS_BONUS = 24;
-const PREFERRED_SCORE = -26;
+/** Minions and monsters touch their neighbours, who would be hard to hit with more. */
+const PREFERRED_SCORE: Partial<Record<UnitKind, number>> = { minion: -4, monster: -4 };
+const OTHER_PREFERRED_SCORE = -26;
 const PREFERRED_EDGE = 34;
 const OUT_OF_RANGE_PENALTY = 85;
 const UNLIMITED_RANGE = 9000;
@@ -121,6 +123,7 @@ function scoreOf(
     const reach = Math.hypot(unit.x - origin.x, unit.y - origin.y) - unit.radius;
     if (reach > maxRange + 40) score += OUT_OF_RANGE_PENALTY;
   }
-  if (isPreferred && !strictDirectBody && edge <= PREFERRED_EDGE) score += PREFERRED_SCORE;
+  if (isPreferred && !strictDirectBody && edge <= PREFERRED_EDGE)
+    score += PREFERRED_SCORE[unit.kind] ?? OTHER_PREFERRED_SCORE;
   return score;
 }
