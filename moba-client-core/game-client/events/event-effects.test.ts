@@ -85,20 +85,22 @@ test('a flash shows where it began and where it ended', async () => {
 });
 
 test.each([
-  [DamageFlags.SPELL_BLOCK, 'spawnSpellBlockBurst'],
-  [DamageFlags.INVULNERABLE, 'spawnInvulnClang'],
-  [DamageFlags.SHIELD_HIT | DamageFlags.SHIELD_ABSORB, 'spawnShieldHitSpark'],
-  [DamageFlags.DOT | DamageFlags.BURN, 'spawnBurnTickSparks'],
-  [DamageFlags.DOT | DamageFlags.POISON, 'spawnPoisonTickSparks'],
-  [DamageFlags.EXECUTE, 'spawnHitImpact'],
-  [DamageFlags.EXECUTE, 'spawnElderExecuteVfx', 'buff_elder'],
-  [DamageFlags.BURN, 'spawnBurnTickSparks'],
-  [0, 'spawnHitImpact'],
-] as const)('a hit with the flags %i shows as %s', async (flags, spawn, buff?: string) => {
+  [DamageFlags.SPELL_BLOCK, 'spawnSpellBlockBurst', 'spell_block'],
+  [DamageFlags.INVULNERABLE, 'spawnInvulnClang', 'invuln_clang'],
+  [DamageFlags.SHIELD_HIT | DamageFlags.SHIELD_ABSORB, 'spawnShieldHitSpark', 'shield_hit'],
+  [DamageFlags.DOT | DamageFlags.BURN, 'spawnBurnTickSparks', undefined],
+  [DamageFlags.DOT | DamageFlags.POISON, 'spawnPoisonTickSparks', undefined],
+  [DamageFlags.DOT, 'spawnHitImpact', 'hit_arcane'],
+  [DamageFlags.EXECUTE, 'spawnHitImpact', 'hit_arcane'],
+  [DamageFlags.EXECUTE, 'spawnElderExecuteVfx', 'hit_arcane', 'buff_elder'],
+  [DamageFlags.BURN, 'spawnBurnTickSparks', 'hit_arcane'],
+  [0, 'spawnHitImpact', 'hit_arcane'],
+] as const)('a hit with the flags %i shows as %s', async (flags, spawn, cue, buff?: string) => {
   const battle = await new StagedBattle(DUEL).connect();
   if (buff) applyBuff(battle.enemy, { key: buff, sourceId: 0, now: 0 });
   battle.play(0.1);
   const shown = vi.spyOn(battle.client.vfx, spawn);
+  const sound = vi.spyOn(battle.client.audio, 'playSfx');
   const hit = {
     targetId: battle.hero.id,
     sourceId: battle.enemy.id,
@@ -107,6 +109,7 @@ test.each([
   };
   battle.tell({ type: WireEventType.Damage, ...hit, flags });
   expect(shown).toHaveBeenCalledOnce();
+  expect(sound.mock.calls.map(([name]) => name)).toEqual(cue ? [cue] : []);
 });
 
 test.each([

@@ -69,7 +69,8 @@ function playHit(client: GameClient, hit: WireHitEvent): void {
   const target = seen(client, hit.targetId);
   const source = seen(client, hit.sourceId);
   const flags = hit.type === WireEventType.Crit ? DamageFlags.AUTO_ATTACK : hit.flags;
-  if (!target || flags & DamageFlags.DOT) return;
+  // Burns and poison are silent. The blows of a lasting skill are of neither kind.
+  if (!target || (flags & DamageFlags.DOT && flags & DamageFlags.KIND_MASK)) return;
   const play = (cue: SfxCue | undefined) =>
     cue && playAt(client, cue, target, gainOf(client, source ?? target, target));
   if (flags & DamageFlags.SPECIAL_MASK) play(CUES_OF_BLOCKS.get(flags & DamageFlags.SPECIAL_MASK));

@@ -89,7 +89,7 @@ export class HitEffects {
     const { id, x, y, shieldType } = target;
     const special = flags & DamageFlags.SPECIAL_MASK;
     const kind = flags & DamageFlags.KIND_MASK;
-    if (!special && !kind && !(flags & (DamageFlags.SHIELD_ABSORB | DamageFlags.DOT))) return false;
+    if (!special && !kind && !(flags & DamageFlags.SHIELD_ABSORB)) return false;
     if (special === DamageFlags.SPELL_BLOCK) vfx.spawnSpellBlockBurst(x, y);
     else if (!special && kind === DamageFlags.EXECUTE) {
       // An item executes as well, without the elder dragon's lightning.
