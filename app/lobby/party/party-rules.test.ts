@@ -38,6 +38,14 @@ test('a mode that is closed today says when it opens', () => {
   vi.useRealTimers();
 });
 
+test('without a line, nobody waits for a member who was last heard to be in a match', () => {
+  const members = [{ ...member(3), status: 'in_match' } as PartyMember];
+  const refusal = () => partyRefusal({ modeId: 'match_5v5', members });
+  expect(refusal()).toBe('甲 仍在对局中');
+  useLobby.setState({ line: 'closed' });
+  expect(refusal()).toBeUndefined();
+});
+
 test('a third lane replaces the one chosen first', () => {
   expect(toggleLane(['mid', 'top'], 'bot')).toEqual(['top', 'bot']);
   expect(toggleLane(['mid', 'top'], 'mid')).toEqual(['top']);

@@ -24,7 +24,8 @@ export function partyRefusal({
   modeId,
   members,
 }: Pick<PartyState, 'modeId' | 'members'>): string | undefined {
-  const absent = members.find(isAbsent);
+  // Without a line, an absent member may be back unheard. Queueing connects again, and the server checks.
+  const absent = useLobby.getState().line !== 'closed' && members.find(isAbsent);
   if (absent)
     return absent.status === 'offline'
       ? say(`${absent.name} 暂时掉线，请稍候`, `${absent.name} has lost the connection. Wait a moment.`)
