@@ -95,7 +95,7 @@ export function playAgain(): void {
   returnToCompany();
   // Whoever has no party comes from a custom room. Its window shows it again as soon as the lobby is connected.
   const { party, line } = useLobby.getState();
-  if (!party && line === 'reconnecting') openPanel('rooms');
+  if (!party && line !== 'connected') openPanel('rooms');
 }
 
 const REPEATED_FIELDS = [

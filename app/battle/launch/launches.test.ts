@@ -85,6 +85,7 @@ test('a match of the lobby fills in what its roster lacks, and "again" leads bac
   for (const lobby of [
     { customRoom: {} as CustomRoomView },
     { customRoom: null, line: 'reconnecting' },
+    { customRoom: null, line: 'closed' },
   ] as const) {
     useLobby.setState({ party: null, ...lobby });
     await startLobbyMatch({

@@ -4,13 +4,13 @@ import { enterRoom } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { hasMates, useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
-import type { PanelProps } from '#app/shell/shell-model';
+import { type PanelProps, showFailure } from '#app/shell/shell-model';
 import { Button } from '#ui/controls/button.tsx';
 import { Select, TextField } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
-import { Loading } from '#ui/surfaces/list.tsx';
+import { Failed, Loading } from '#ui/surfaces/list.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import { CustomRoom } from './custom-room.tsx';
@@ -23,14 +23,20 @@ export function OnlineRooms({ onClose }: PanelProps) {
   const [tab, setTab] = useState('party');
   const room = useLobby((lobby) => lobby.customRoom);
   const tabs = ['party', 'spectate'].map((value) => ({ value, label: t(`lobby.tab.${value}`) }));
-  const isConnected = useLobby((lobby) => lobby.line === 'connected');
+  const line = useLobby((lobby) => lobby.line);
   const others = (
     <>
       {/* The player may still be in a room, which returns with the connection. If not, a typed code is still there. */}
-      <Activity mode={isConnected ? 'visible' : 'hidden'}>
+      <Activity mode={line === 'connected' ? 'visible' : 'hidden'}>
         <WaysIntoRooms />
       </Activity>
-      {!isConnected && <Loading />}
+      {line === 'reconnecting' && <Loading />}
+      {line === 'closed' && (
+        <Failed
+          message={say('与大厅的连接已断开', 'Disconnected from the lobby')}
+          onRetry={() => lobbyClient.connect().catch(showFailure)}
+        />
+      )}
     </>
   );
   const rooms = room ? <CustomRoom room={room} /> : others;
