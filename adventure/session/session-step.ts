@@ -9,7 +9,7 @@ import { recordStageInput, type StageInput } from '#adventure/stage/run/input-tr
 import type { StageEnemy } from '#adventure/stage/run/run-records';
 import { steerAround, steerTowards } from '#adventure/visit/path-steering';
 import { combatRequestOf } from '#adventure/visit/world-requests';
-import { isReadyToStrike } from '#adventure/world/state/fight/hero-orders';
+import { isReadyToStrike, isWindingUpAt } from '#adventure/world/state/fight/hero-orders';
 import { WORLD_STEP_SEC, type WorldMob, type WorldStepInput } from '#adventure/world/state/world-records';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { ScenePoint } from '#core/sessions/arena-scene';
@@ -74,6 +74,7 @@ function steer(session: AdventureSession): ScenePoint {
   if (!foe) session.attackId = null;
   const goal = foe ?? session.destination;
   if (!goal || isTilted(analog)) return analog;
+  if (foe && world && isWindingUpAt(world, foe)) return STANDING;
   const player = (stage ?? world)!.player;
   const range = stage?.player.attackRange ?? world!.player.mobaStats.attackRangeM;
   const reach = foe ? Math.max(1, range + foe.radius - REACH_SLACK_M) : ARRIVED_M;

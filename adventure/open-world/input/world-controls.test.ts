@@ -67,6 +67,24 @@ test('the hero follows its target until it dies, the stick is moved or another o
   expect(groundDistance(world.player, { x, z })).toBeLessThan(0.5);
 });
 
+test.each([
+  ['by a click', false],
+  ['while one thumb steers and the other holds the button', true],
+])('a beast that runs off is still struck %s', (_how, isSteered) => {
+  const { world, controls, run } = play();
+  const { x, z } = world.player;
+  const wolf = Object.assign(world.mobs[0]!, { x: x + 3, z, stunTimer: 10 });
+  if (isSteered) {
+    controls.stick.x = 1;
+    controls.isAttackHeld = true;
+  } else controls.attack(wolf);
+  run(10, () => {
+    wolf.x += 0.1;
+    return wolf.hp < wolf.maxHp;
+  });
+  expect(wolf.hp).toBeLessThan(wolf.maxHp);
+});
+
 test('a selected player is followed, struck and hit by spells like a beast, where fights are allowed', () => {
   const { world, controls } = play();
   world.enterRegion('yaoyu');

@@ -1,7 +1,7 @@
 import { groundDistance, isTilted } from '#adventure/common/ground-geometry';
 import { endOfWalk, steerTowards } from '#adventure/visit/path-steering';
 import { PotionPresses } from '#adventure/visit/potion-presses';
-import { isReadyToStrike } from '#adventure/world/state/fight/hero-orders';
+import { isReadyToStrike, isWindingUpAt } from '#adventure/world/state/fight/hero-orders';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob, WorldStepInput } from '#adventure/world/state/world-records';
 import type { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
@@ -165,6 +165,7 @@ export class WorldControls {
     input.attack ||= this.isAttackHeld;
     const prey = this.livingPrey();
     if (prey) {
+      if (isWindingUpAt(world, prey)) return;
       const isInReach = groundDistance(player, prey) <= player.mobaStats.attackRangeM + ATTACK_SLACK_M;
       // An attack order would interrupt a cast or channel.
       const hero = world.combat?.hero;

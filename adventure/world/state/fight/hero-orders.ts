@@ -67,13 +67,19 @@ export function resolveTargetMob(
 }
 
 /**
- * Attack orders stop the hero, so they are only given when the next attack is ready; in between, the hero
- * walks.
+ * Attack orders stop the hero, so they are only given when the next attack is ready, and until the blow has
+ * landed, even if the target moves off; in between, the hero walks.
  */
 export function isReadyToStrike(state: WorldState): boolean {
   const { player, combat } = state;
-  if (player.attackCooldown > 0 && combat?.hero.autoAttack.phase !== 'windup') return false;
-  return resolveTargetMob(state, player.mobaStats.attackRangeM) !== undefined;
+  if (combat?.hero.autoAttack.phase === 'windup') return true;
+  return player.attackCooldown <= 0 && resolveTargetMob(state, player.mobaStats.attackRangeM) !== undefined;
+}
+
+/** Whether the hero strikes this mob now. The blow reaches one who moves off, but following him would take it back. */
+export function isWindingUpAt({ combat }: WorldState, { id }: Pick<WorldMob, 'id'>): boolean {
+  const attack = combat?.hero.autoAttack;
+  return attack?.phase === 'windup' && attack.targetId === combat?.enemy(id)?.id;
 }
 
 /** Reports an action of the hero, so that it can be sent to the world server. */
