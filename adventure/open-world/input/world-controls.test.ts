@@ -133,18 +133,24 @@ test('whoever has risen again does not return to what killed them', () => {
   expect([world.player.alive, world.player.x, world.player.z]).toEqual([true, x, z]);
 });
 
-test('a tap on attack strikes while the other thumb steers', () => {
-  const { world, controls, run } = play();
+test.each<[string, (playing: ReturnType<typeof play>) => void]>([
+  ['', () => {}],
+  [', after a skill', ({ controls }) => controls.order({ castSkill: 'Q' })],
+  [', after a stun', ({ world }) => world.combat!.stunHero(undefined, 0.3)],
+])('a tap on attack strikes while the other thumb steers%s', (_when, hinder) => {
+  const playing = play();
+  const { world, controls, run } = playing;
+  world.switchHero('lyra');
+  world.levelUpSkill('Q');
   const wolf = world.mobs.find(({ id }) => id.startsWith('ty_wolf'))!;
   controls.walkTo(wolf);
   run(40, () => groundDistance(world.player, wolf) < 2.5);
-  const { hp } = wolf;
   controls.stick.x = 0.3;
-  for (let taps = 0; taps < 4; taps++) {
-    controls.attack(wolf);
-    run(0.5);
-  }
-  expect(wolf.hp).toBeLessThan(hp);
+  hinder(playing);
+  run(0.1);
+  controls.attack(wolf);
+  run(0.8);
+  expect(world.player.attackCooldown).toBeGreaterThan(0);
 });
 
 test('a roll pressed slightly too early happens as soon as possible; pressed much too early, it is ignored', () => {

@@ -1,6 +1,7 @@
 import { groundDistance, isTilted } from '#adventure/common/ground-geometry';
 import { endOfWalk, steerTowards } from '#adventure/visit/path-steering';
 import { PotionPresses } from '#adventure/visit/potion-presses';
+import { WaitingTap } from '#adventure/visit/waiting-tap';
 import { isReadyToStrike, isWindingUpAt } from '#adventure/world/state/fight/hero-orders';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob, WorldStepInput } from '#adventure/world/state/world-records';
@@ -45,8 +46,7 @@ export class WorldControls {
   aimPoint: ScenePoint | null = null;
   moveTarget: ScenePoint | null = null;
   isAttackHeld = false;
-  /** A blow that was ordered while walking. The hero only walks on when it has landed, as in a match. */
-  private isStrikingOnTheMove = false;
+  private readonly waitingTap = new WaitingTap();
   /** Relative to the camera; up is -z. */
   readonly stick: ScenePoint = { x: 0, z: 0 };
   /** The hero follows and attacks this mob until it dies or another order is given. */
@@ -150,17 +150,16 @@ export class WorldControls {
     heading.z = stick.z;
     addWalkingKeys(heading, this.heldKeys, this.scheme === 'wasd_explore');
     input.moveX = input.moveZ = 0;
-    if (isTilted(heading)) {
+    const isSteered = isTilted(heading);
+    const isStriking = this.waitingTap.step(world.combat?.hero, isSteered && input.attack);
+    if (isSteered) {
       this.halt();
       const { x, z } = this.orbit.inputToWorldDir(heading.x, heading.z);
       input.moveX = x;
       input.moveZ = z;
-      const isWindingUp = world.combat?.hero.autoAttack.phase === 'windup';
-      this.isStrikingOnTheMove = input.attack || (this.isStrikingOnTheMove && isWindingUp);
-      input.attack = this.isStrikingOnTheMove || (this.isAttackHeld && isReadyToStrike(world));
+      input.attack = isStriking || (this.isAttackHeld && isReadyToStrike(world));
       return;
     }
-    this.isStrikingOnTheMove = false;
     const { player } = world;
     input.attack ||= this.isAttackHeld;
     const prey = this.livingPrey();

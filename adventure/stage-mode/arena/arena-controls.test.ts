@@ -56,6 +56,20 @@ test('a tap on attack strikes while the other thumb steers', () => {
   expect(run.evaluator.countMetric('orb_walk').success).toBeGreaterThan(0);
 });
 
+test('a tap on attack during a skill strikes after it, while the other thumb steers', () => {
+  const { run, controls, play } = sitDown('c1_s3', 'lyra');
+  const { onMoveAnalog, onSkillTap, onAttackPress, onAttackRelease } = controls.touchCallbacks;
+  const { x, z } = run.enemies[0]!;
+  run.combat!.setHeroPosition(x + 2, z);
+  onMoveAnalog?.(0, 1);
+  onSkillTap?.(0);
+  play(0.1);
+  onAttackPress?.('normal');
+  onAttackRelease?.();
+  play(0.8);
+  expect(run.player.attackCooldown).toBeGreaterThan(0);
+});
+
 test.each([
   ['near its point', [6, 10], [4, 10]],
   ['also behind a pillar', [18, 18], [16.5, 17.4]],

@@ -4,6 +4,7 @@ import { isSteering, type ShopOrder, type StageInput } from '#adventure/stage/ru
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { endOfWalk, steerAround } from '#adventure/visit/path-steering';
 import { PotionPresses } from '#adventure/visit/potion-presses';
+import { WaitingTap } from '#adventure/visit/waiting-tap';
 import type { StandingFigure, WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { aimByThumb, touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
 import { addWalkingKeys } from '#adventure/world-scene/walking-keys';
@@ -32,8 +33,7 @@ export class ArenaControls {
   /** The hero follows and attacks this enemy until it dies or another order is given. */
   preyId: string | undefined;
   private isAttackHeld = false;
-  /** A blow that was ordered while walking. The hero only walks on when it has landed, as in a match. */
-  private isStrikingOnTheMove = false;
+  private readonly waitingTap = new WaitingTap();
   private pending: StageInput = {};
   private readonly potionPresses = new PotionPresses();
   private readonly shopOrders: ShopOrder[] = [];
@@ -57,9 +57,8 @@ export class ArenaControls {
     // Waits for a cast or channel to finish, because an attack order would interrupt it.
     const hero = this.run.combat?.hero;
     const isChasing = prey !== undefined && !hero?.pendingCast && !hero?.channelState;
-    this.isStrikingOnTheMove = pending.attack
-      ? isSteering({ moveX: heading.x, moveZ: heading.z })
-      : this.isStrikingOnTheMove && hero?.autoAttack.phase === 'windup';
+    const isSteered = isSteering({ moveX: heading.x, moveZ: heading.z });
+    const isStriking = this.waitingTap.step(hero, isSteered && pending.attack);
     return {
       moveX: heading.x,
       moveZ: heading.z,
@@ -67,7 +66,7 @@ export class ArenaControls {
       // Manually aimed skills find their targets by themselves.
       targetId: pending.aimX === undefined ? prey?.id : undefined,
       ...pending,
-      attack: pending.attack || this.isAttackHeld || isChasing || this.isStrikingOnTheMove,
+      attack: pending.attack || this.isAttackHeld || isChasing || isStriking,
     };
   }
 
