@@ -162,8 +162,12 @@ export class RealmFight {
   // ---------------------------------------------------------------- orders
 
   private pick(fighter: Fighter, aim: RealmAim): string | undefined {
-    if (!this.foe(aim)) return 'TARGET_UNAVAILABLE';
+    const unit = this.foe(aim);
+    if (!unit) return 'TARGET_UNAVAILABLE';
     fighter.foe = aim;
+    const { hero } = fighter.sandbox;
+    // Whoever is on the way to help a friend turns back.
+    if (hero.pendingCast?.targetId !== unit.id) hero.pendingCast = null;
     return undefined;
   }
 
@@ -173,7 +177,8 @@ export class RealmFight {
     if (fighter.isRunByServer && !(fighter.foe && this.foe(fighter.foe)))
       fighter.foe = (['shackle', 'north', 'south', 'boss'] as const).find((aim) => this.foe(aim));
     const unit = fighter.foe && this.foe(fighter.foe);
-    if (unit && sandbox.hero.autoAttack.targetId !== unit.id && !sandbox.hero.castState)
+    const { autoAttack, castState, pendingCast } = sandbox.hero;
+    if (unit && autoAttack.targetId !== unit.id && !castState && !pendingCast)
       sandbox.dispatchCommand({ type: 'AttackUnit', targetId: unit.id });
   }
 

@@ -17,6 +17,13 @@ beforeAll(async () => {
 });
 afterAll(() => server.close());
 
+function partyOf(...heroIds: string[]) {
+  return heroIds.map((heroId, index) => ({
+    playerId: `p${index}`,
+    character: sanitizeWorldCharacter(BUILD, heroId),
+  }));
+}
+
 /** The decisions of two reasonable players. */
 function decide(
   fight: RealmFight,
@@ -39,10 +46,7 @@ function decide(
 test.each<RealmType>(['dual_gate_cauldron', 'relay_array_break', 'boss_rescue'])(
   'two who play %s together win it, and two who stand about lose it',
   (realmType) => {
-    const party = ['pk_jianxian', 'lyra'].map((heroId, index) => ({
-      playerId: `p${index}`,
-      character: sanitizeWorldCharacter(BUILD, heroId),
-    }));
+    const party = partyOf('pk_jianxian', 'lyra');
     const played = new RealmFight(realmType, party);
     for (let tick = 0; !played.outcome; tick++) {
       for (const [index, fighter] of played.fighters.entries()) {
@@ -56,6 +60,35 @@ test.each<RealmType>(['dual_gate_cauldron', 'relay_array_break', 'boss_rescue'])
     expect([played.outcome, idle.outcome]).toEqual(['won', 'lost']);
   },
 );
+
+test.each([
+  ['goes to a friend out of range to shield him', false],
+  ['stays, if ordered to attack again', true],
+])('whoever fights %s', (_what, attacksAgain) => {
+  const fight = new RealmFight('dual_gate_cauldron', partyOf('lyra', 'libai'));
+  const [healer, friend] = fight.fighters as [Fighter, Fighter];
+  const play = (seconds: number) => {
+    for (let tick = 0; tick < 30 * seconds; tick++) fight.step(1 / 30);
+  };
+  fight.act(healer, { type: 'attack_lane', gate: 'north' });
+  fight.act(friend, { type: 'move', x: 10, z: 10 });
+  play(3);
+  fight.act(healer, { type: 'cast', slot: 1, targetPlayerId: 'p1' });
+  if (attacksAgain) fight.act(healer, { type: 'attack_lane', gate: 'north' });
+  play(2);
+  expect(friend.sandbox.state().shield > 0).toBe(!attacksAgain);
+});
+
+test('a skill that waits until its foe is in range outlasts a second order to attack him', () => {
+  const fight = new RealmFight('dual_gate_cauldron', partyOf('lyra', 'libai'));
+  const [hero] = fight.fighters as [Fighter];
+  fight.act(hero, { type: 'cast', slot: 0, target: 'north' });
+  fight.step(1 / 30);
+  expect(hero.sandbox.state().cooldowns.Q).toBe(0);
+  fight.act(hero, { type: 'attack_lane', gate: 'north' });
+  for (let tick = 0; tick < 90; tick++) fight.step(1 / 30);
+  expect(hero.sandbox.state().cooldowns.Q).toBeGreaterThan(0);
+});
 
 test('a party enters, wins and is paid once, though an order and the reward are sent twice and the disk was full', async () => {
   const { step } = RealmFight.prototype;
