@@ -18,6 +18,7 @@ import type { StageRun } from '#adventure/stage/run/stage-run';
 import type { PanelCell } from '#adventure/visit/panel-cell';
 import { PotionPresses } from '#adventure/visit/potion-presses';
 import { CoopRealmPanel } from '#adventure/visit/realm/coop-realm';
+import { WaitingTap } from '#adventure/visit/waiting-tap';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { WORLD_STEP_SEC } from '#adventure/world/state/world-records';
 import { nativeRosterHeroNames } from '#core/catalogs/native-roster';
@@ -89,6 +90,7 @@ export class AdventureSession {
   // The player's orders for the next step.
   input: OneShotInput = {};
   readonly potionPresses = new PotionPresses();
+  readonly waitingTap = new WaitingTap();
   analog: ScenePoint = { x: 0, z: 0 };
   destination: ScenePoint | null = null;
   attackId: string | null = null;

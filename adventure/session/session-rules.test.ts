@@ -52,6 +52,19 @@ test('all fields of a frame and all columns of a row are where the shells expect
   expect(frame.roster).toBe(frame.units.length);
 });
 
+test('a tap on attack strikes although the thumb on the stick moves', async () => {
+  const { shell, world } = await openWorld();
+  const { x, z } = world.player;
+  Object.assign(world.mobs[0]!, { x: x + 2, z, stunTimer: 9 });
+  shell.act('stick', { x: 0, z: 1 });
+  shell.act('attack', { x, z });
+  for (let frame = 0; frame < 20; frame++) {
+    shell.frame();
+    shell.act('stick', { x: 0, z: 1 });
+  }
+  expect(world.player.attackCooldown).toBeGreaterThan(0);
+});
+
 test('an activity waits until the fallen hero has risen', async () => {
   const { shell, world } = await openWorld();
   world.damagePlayer(1e6, { type: 'true' });
