@@ -153,7 +153,8 @@ describe('a skill button', () => {
       [[0, 71.7]],
       ['onSkillAimCast', 0, 0, -1, 1, null],
     ],
-    ['cancels on the cancel disc', {}, 'skill_2', [[-12, -70]], ['onSkillAimCancel', 2]],
+    ['cancels on the cancel disc', {}, 'skill_2', [[-98, -117]], ['onSkillAimCancel', 2]],
+    ['dragged too far up still casts', {}, 'skill_2', [[0, -90]], ['onSkillAimCast', 2, 0, 1, 1, null]],
     ['cancels far from the button', {}, 'skill_0', [[-180, 0]], ['onSkillAimCancel', 0]],
     [
       'bends onto a hero it would just miss',

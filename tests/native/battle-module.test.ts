@@ -146,7 +146,7 @@ test('the catalog and the controls are there before any battle', () => {
   );
   expect(rounded).toEqual([
     'stick 132 306 60',
-    'cancel 650 114 22',
+    'cancel 564 72 22',
     'scoreboard_rect 614 7.8 188 26',
     'attack 736 278 44.84',
     'lasthit 676 312 23.04',

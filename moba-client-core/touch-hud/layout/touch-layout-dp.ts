@@ -31,8 +31,9 @@ export const TOUCH_LAYOUT_DP = {
   activeItemOffsetXDp: 204,
   activeItemStepXDp: 44,
   activeItemOffsetYFromUtilDp: -52,
-  cancelOffsetXDp: 86,
-  cancelOffsetYDp: -164,
+  /** Beyond what a thumb needs to aim a skill, and clear of the portraits. */
+  cancelOffsetXDp: 172,
+  cancelOffsetYDp: -206,
   cancelRadiusDp: 22,
   avatarLockSlotsDp: [
     [194, -52],

@@ -54,7 +54,7 @@ describe('the controls stand', () => {
         skill_3: [752.61, 168.07, 27, 30.24],
         levelup_0: [590, 277.21, 12.5, 22],
         levelup_3: [720.43, 135.89],
-        cancel: [662, 114, 22],
+        cancel: [576, 72, 22],
         spell_5: [562, 322, 17, 22],
         potion: [418, 322],
         bag_ward: [418, 322],
@@ -70,7 +70,7 @@ describe('the controls stand', () => {
       {
         attack: [96, 278],
         skill_0: [222.89, 308.32],
-        cancel: [182, 114],
+        cancel: [268, 72],
         joystick: [724, 306],
         minimap: [680.72],
         voiceMic: [653.72],
