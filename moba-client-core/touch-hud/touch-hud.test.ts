@@ -178,6 +178,20 @@ describe('a skill button', () => {
       ['onSkillAimCast', 0, 1, 0, 0.5, null],
     ],
     [
+      'ignores an orb near the button',
+      { enemy: { x: 3400 } },
+      'skill_1',
+      [[-72, 0]],
+      ['onSkillAimCast', 1, -1, 0, 1, null],
+    ],
+    [
+      'of a dash flees, even onto an orb',
+      { hero: { heroId: 'kazim' }, enemy: { x: 3400 } },
+      'skill_2',
+      [[-120, 39]],
+      ['onSkillAimCast', 2, -0.95, -0.31, 1, null],
+    ],
+    [
       'of a spell snaps to its target',
       { enemy: { y: 2600 } },
       'spell_4',

@@ -43,6 +43,8 @@ const SCREEN_MARGIN_DP = 10;
 const LEAST_REACH_DP = AIM_THRESHOLD_DP + 10;
 const CANCEL = { leastRadiusDp: 32, radii: 1.45, fromButtonDp: 180 };
 const ORB_HOVER_RADII = 1.65;
+/** From this many times the full reach on, the thumb means a portrait. Nearer ones only lie in its way. */
+const PORTRAIT_REACHES = 1.3;
 
 /** Only one skill can be aimed at a time, so a second button replaces the first. */
 export function openSkillWheel(
@@ -102,7 +104,7 @@ function updateWheelPointer(hud: TouchHud, wheel: ActiveWheelState, thumb: Vec2)
   const cancelRadius = Math.max(dp(CANCEL.leastRadiusDp), CANCEL.radii * cancelZone.r);
   const isOnCancel = Math.hypot(thumb.x - cancelZone.cx, thumb.y - cancelZone.cy) <= cancelRadius;
   const isFarOff = Math.hypot(thumb.x - wheel.originX, thumb.y - wheel.originY) >= dp(CANCEL.fromButtonDp);
-  const hovered = isOnCancel ? undefined : hoveredUnit(hud, wheel.slot, thumb);
+  const hovered = isOnCancel ? undefined : hoveredUnit(hud, wheel, fullReach);
   wheel.inCancelZone = isOnCancel || (isFarOff && !hovered);
   hud.aimHoveredAvatarId = hovered?.kind === 'hero' ? hovered.id : null;
 
@@ -128,16 +130,22 @@ function clampWheelReachToScreen(screen: HudScreen, { downX, downY }: ActiveWhee
 }
 
 /**
- * The enemy whose portrait the thumb is on, or the destination of a teleport on the minimap. Flash and wards
- * ignore portraits, since nobody would aim them at an enemy on purpose.
+ * The enemy whose portrait the thumb is on, or the destination of a teleport on the minimap. Dashes, Flash and
+ * wards ignore portraits: a thumb that flees from an enemy would meet his.
  */
-function hoveredUnit(hud: TouchHud, slot: number, thumb: Vec2): InterpolatedUnit | undefined {
-  const place = beginsTeleport(hud, slot) && placeOnMinimap(hud, thumb);
+function hoveredUnit(
+  hud: TouchHud,
+  wheel: ActiveWheelState,
+  fullReach: number,
+): InterpolatedUnit | undefined {
+  const { slot, downX, downY, currX: x, currY: y } = wheel;
+  const place = beginsTeleport(hud, slot) && placeOnMinimap(hud, { x, y });
   if (place) return findDestination(hud, place);
+  if (Math.hypot(x - downX, y - downY) < PORTRAIT_REACHES * fullReach) return undefined;
   const control = castControlOf(hud, slot);
   if (control.kind === 'ward' || (control.kind === 'spell' && control.spell.id === 's_flash'))
     return undefined;
-  const { x, y } = thumb;
+  if (control.kind === 'skill' && control.skill.isMobility) return undefined;
   const distance = ({ cx, cy }: AvatarLockOrb) => Math.hypot(x - cx, y - cy);
   const [nearest] = hud
     .getAvatarLockOrbs()
