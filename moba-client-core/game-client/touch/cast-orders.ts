@@ -7,6 +7,9 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireCastTarget } from '#shared/wire/command-record';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 
+/** From this deflection on, the joystick gives the direction of what is tapped. */
+const STICK_AIMS = 0.15;
+
 export const ON_SELF: WireCastTarget = { kind: CastTargetKind.Self };
 export const onUnit = ({ id }: InterpolatedUnit): WireCastTarget => ({
   kind: CastTargetKind.Unit,
@@ -38,4 +41,16 @@ export function findBestUnit(
   const lockedId = client.touch.targets.lockedTargetId;
   const priority = client.mobileHud.displayConfig.targetPriority;
   return pickBestUnitByFilter(hero, client.latestUnits, { filter, range, lockedId, priority });
+}
+
+/** The direction of the joystick or, while that is at rest, of the hero's view. */
+export function directionAhead({ touch }: GameClient, hero: InterpolatedUnit): number {
+  const stick = touch.movement.heldDirection(STICK_AIMS);
+  return stick ? Math.atan2(stick.y, stick.x) : hero.facing;
+}
+
+/** Whoever steers away from an enemy doesn't mean to dash at him. */
+export function fleesFrom({ touch }: GameClient, hero: Vec2, enemy: Vec2): boolean {
+  const stick = touch.movement.heldDirection(STICK_AIMS);
+  return !!stick && stick.x * (enemy.x - hero.x) + stick.y * (enemy.y - hero.y) < 0;
 }

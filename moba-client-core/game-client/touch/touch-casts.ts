@@ -1,6 +1,8 @@
 import type { GameClient } from '#client/game-client/game-client';
 import {
+  directionAhead,
   findBestUnit,
+  fleesFrom,
   inDirection,
   ON_SELF,
   onPoint,
@@ -56,8 +58,6 @@ const NO_SPELL_TARGET = {
   monster: '射程内无野怪目标',
   allyTp: '无可传送友方建筑/小兵',
 };
-/** From this deflection on, the joystick gives the direction of a tapped skill that finds no enemy. */
-const STICK_AIMS = 0.15;
 
 export function showAim(
   client: GameClient,
@@ -89,14 +89,13 @@ export function putAimAway(client: GameClient): void {
 
 /**
  * Aims at the best enemy or, without one, in the direction of movement or view. Escape skills are never
- * aimed at enemies.
+ * aimed at enemies, and dashes at none from whom the player steers away.
  */
 export function castTapped(client: GameClient, slot: number): void {
   putAimAway(client);
   const hero = client.getLocalHeroRenderState();
   if (!hero) return;
-  const stick = client.touch.movement.heldDirection(STICK_AIMS);
-  const ahead = stick ? Math.atan2(stick.y, stick.x) : hero.facing;
+  const ahead = directionAhead(client, hero);
   const best = (filter: TargetFilter, range: number) => findBestUnit(client, hero, filter, range);
   const angleTo = (enemy: Vec2 | null) => (enemy ? bearingOf(hero, enemy) : ahead);
   cast(client, hero, slot, {
@@ -106,8 +105,9 @@ export function castTapped(client: GameClient, slot: number): void {
     spellUnit: best,
     spellAngle: ({ id, range }) => angleTo(id === 's_flash' ? null : best('enemy', range)),
     skillUnit: (filter, range) => best(filter, Math.max(range, 240)),
-    skillPlace({ castRange, isEscapeMobility }) {
-      const enemy = isEscapeMobility ? null : best('enemy', Math.max(castRange, 350));
+    skillPlace({ castRange, isMobility, isEscapeMobility }) {
+      const found = isEscapeMobility ? null : best('enemy', Math.max(castRange, 350));
+      const enemy = found && isMobility && fleesFrom(client, hero, found) ? null : found;
       return { angle: angleTo(enemy), point: enemy ?? pointAhead(hero, ahead, Math.min(castRange, 550)) };
     },
   });

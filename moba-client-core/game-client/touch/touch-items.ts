@@ -2,7 +2,15 @@ import type { GameClient } from '#client/game-client/game-client';
 import { explainPoverty } from '#client/game-client/orders/purchase-obstacles';
 import { explainDistance } from '#client/game-client/orders/refusal-texts';
 import type { MessagePair } from '#client/game-client/player-messages';
-import { findBestUnit, onPoint, onUnit, orderCast, pointAhead } from '#client/game-client/touch/cast-orders';
+import {
+  directionAhead,
+  findBestUnit,
+  fleesFrom,
+  onPoint,
+  onUnit,
+  orderCast,
+  pointAhead,
+} from '#client/game-client/touch/cast-orders';
 import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
 import { alliesWithin, pickAllyInNeed } from '#client/touch-hud/targeting/cast-targets';
 import { firstBy } from '#client/touch-hud/targeting/unit-order';
@@ -34,7 +42,7 @@ export function orderItemUse(client: GameClient, slot: number): void {
     if (unit) orderCast(client, slot, onUnit(unit));
     else client.mobileHud.showToast('射程内无敌方目标', 'warn', 1500, slot);
   } else if (hero && targetKind === 'point') {
-    const place = isForAllies ? weakestAlly(client, hero, range) : placeTowardsEnemy(client, hero, range);
+    const place = isForAllies ? weakestAlly(client, hero, range) : endOfDash(client, hero, range);
     orderCast(client, slot, onPoint(place));
   } else {
     client.sendCommand({ type: WireCommandType.UseItem, slot });
@@ -46,11 +54,11 @@ function weakestAlly({ latestUnits }: GameClient, hero: InterpolatedUnit, range:
 }
 
 /** The enemy may stand beyond the item's range, where the match would refuse the order. */
-function placeTowardsEnemy(client: GameClient, hero: InterpolatedUnit, range: number): Vec2 {
+function endOfDash(client: GameClient, hero: InterpolatedUnit, range: number): Vec2 {
   const enemy = findBestUnit(client, hero, 'enemy', Math.max(range, 720));
-  return enemy
+  return enemy && !fleesFrom(client, hero, enemy)
     ? pointTowards(hero, enemy, Math.min(range, distanceBetween(hero, enemy)))
-    : pointAhead(hero, hero.facing, Math.min(300, range));
+    : pointAhead(hero, directionAhead(client, hero), Math.min(300, range));
 }
 
 export function buyRecommended(client: GameClient, { itemId, itemNumId, cost }: RecommendedPurchase): void {

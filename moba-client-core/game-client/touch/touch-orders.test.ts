@@ -3,7 +3,6 @@ import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-b
 import { stagedUnit } from '#client/testing/staged-units';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { createInventoryItem } from '#core/content/items/item-charges';
-import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 const STICK = { x: 200, y: 300 };
@@ -299,18 +298,19 @@ test('a skill is learned, and cast on the move: at the enemy if tapped, in the d
   });
 });
 
-test('a tapped skill that takes the hero out of a fight follows the joystick', async () => {
-  // No hero of the roster has one.
-  Object.assign(sharedHeroRegistry.get('vagner')!.skills.R, { isEscapeMobility: true });
-  const { battle, press, steer } = await duel(300, { hero: { heroId: 'vagner', level: 6 } });
-  press('levelup_3')();
-  battle.play(0.3);
-  steer(-40, 40);
-  press('skill_3')();
-  battle.play(1);
-  expect(battle.enemy.hp).toBeLessThan(battle.enemy.stats.maxHp);
-  expect(battle.hero.x).toBeLessThan(MID.x - 200);
-});
+test.each(['skill_1', 'item_6'])(
+  'a dash tapped by %s leads away from an enemy who is fled from',
+  async (id) => {
+    const { battle, press, steer } = await duel(300, { hero: { heroId: 'vespera' } });
+    battle.hero.inventory[0] = createInventoryItem('i_protobelt', 0);
+    press('levelup_1')();
+    battle.play(0.3);
+    steer(-40, 40);
+    press(id)();
+    battle.play(0.3);
+    expect(battle.hero.x).toBeLessThan(MID.x - 150);
+  },
+);
 
 test('a skill answers the thumb as soon as its cooldown is over', async () => {
   const { battle, client, press, orders } = await duel(500);
