@@ -49,8 +49,8 @@ interface Aiming {
   spellUnit(filter: TargetFilter, range: number): InterpolatedUnit | null;
   spellAngle(spell: SpellControlSpec): number;
   skillUnit(filter: TargetFilter, range: number): InterpolatedUnit | null;
-  /** The direction of the skill, and the point for skills that are cast on the ground. */
-  skillPlace(skill: SkillControlSpec): { angle: number; point: Vec2 };
+  /** For skills that need no unit. A tap may still find an enemy, and then his place counts. */
+  skillPlace(skill: SkillControlSpec): { angle: number; distance: number; enemy?: Vec2 | null };
 }
 
 const NO_SPELL_TARGET = {
@@ -108,7 +108,7 @@ export function castTapped(client: GameClient, slot: number): void {
     skillPlace({ castRange, isMobility, isEscapeMobility }) {
       const found = isEscapeMobility ? null : best('enemy', Math.max(castRange, 350));
       const enemy = found && isMobility && fleesFrom(client, hero, found) ? null : found;
-      return { angle: angleTo(enemy), point: enemy ?? pointAhead(hero, ahead, Math.min(castRange, 550)) };
+      return { angle: angleTo(enemy), distance: Math.min(castRange, 550), enemy };
     },
   });
 }
@@ -136,7 +136,7 @@ export function castAimed(client: GameClient, { slot, direction, ratio, snappedI
       aimedUnit(filter, range, range) ?? findBestUnit(client, hero, filter, range + 120),
     skillPlace: ({ castRange }) => ({
       angle,
-      point: pointAhead(hero, angle, castRange * Math.max(LEAST_AIM_RATIO.ground, ratio)),
+      distance: castRange * Math.max(LEAST_AIM_RATIO.ground, ratio),
     }),
   });
 }
@@ -186,9 +186,11 @@ function castSkill({ client, hero, slot, aiming }: Cast, skill: SkillControlSpec
   if (needsNoAim(targetType)) {
     orderCast(client, slot, ON_SELF, aiming.flags);
   } else if (!filter) {
-    const { angle, point } = aiming.skillPlace(skill);
+    const { angle, distance, enemy } = aiming.skillPlace(skill);
+    // A dash may take the hero past the enemy before the skill begins, so no direction is given then.
+    const point = enemy ?? (targetType === 'ground' && pointAhead(hero, angle, distance));
     face(angle);
-    orderCast(client, slot, targetType === 'ground' ? onPoint(point) : inDirection(angle), aiming.flags);
+    orderCast(client, slot, point ? onPoint(point) : inDirection(angle), aiming.flags);
   } else {
     const unit = aiming.skillUnit(filter, skill.castRange);
     if (unit && unit.id !== hero.id) face(bearingOf(hero, unit));

@@ -268,6 +268,19 @@ test.each(['skill_0', 'spell_4'])(
   },
 );
 
+test('a skill tapped during a dash past an enemy turns back to strike him', async () => {
+  const { battle, press } = await duel(200, { hero: { heroId: 'libai' } });
+  battle.hero.skills!.Q.rank = battle.hero.skills!.W.rank = 1;
+  battle.play(0.3);
+  press('skill_0', 50, -50)();
+  battle.play(0.1);
+  press('skill_1')();
+  battle.play(0.4);
+  const { hp } = battle.enemy;
+  battle.play(0.6);
+  expect(battle.enemy.hp).toBeLessThan(hp);
+});
+
 test('an attack button that is held attacks as often as one that is pressed repeatedly', async () => {
   const damage = async (isHeld: boolean) => {
     const { battle, press } = await duel(500);
