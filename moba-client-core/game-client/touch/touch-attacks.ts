@@ -104,9 +104,7 @@ export class TouchAttacks {
       client.units.triggerLocalFacingOverride(hero.id, bearingOf(hero, target), FACING_SEC, true);
       this.order(hero, target, steering !== undefined);
     } else if (mode === 'normal') {
-      // A skill or a flash may take the hero to a target, but is only seen with a delay.
-      const seenAtMs = client.commands.lastCombatOrderAtMs + client.prediction.answerDelayMs() + REPEAT_MS;
-      this.waitingTap = isCasting(hero) || nowMs < seenAtMs ? tap : null;
+      this.waitingTap = isCasting(hero) || nowMs < lastOrderSeenAtMs(client) ? tap : null;
       if (!this.waitingTap && !(isRepeat && steering))
         client.prediction.triggerLocalDryBasicAttack(steering && Math.atan2(steering.y, steering.x));
     } else if (!isRepeat && nowMs - this.lastHintMs >= HINT_INTERVAL_MS) {
@@ -220,6 +218,11 @@ export class TouchAttacks {
   }
 }
 
-function isCasting({ animState }: InterpolatedUnit): boolean {
+/** A skill or a flash may take the hero to a target, but is only seen with a delay. */
+export function lastOrderSeenAtMs({ commands, prediction }: GameClient): number {
+  return commands.lastCombatOrderAtMs + prediction.answerDelayMs() + REPEAT_MS;
+}
+
+export function isCasting({ animState }: InterpolatedUnit): boolean {
   return isCastState(animState) || animState === AnimState.Dash;
 }

@@ -10,6 +10,7 @@ import {
   orderCast,
   pointAhead,
 } from '#client/game-client/touch/cast-orders';
+import { isCasting } from '#client/game-client/touch/touch-attacks';
 import { LEAST_AIM_RATIO } from '#client/touch-hud/input/aim-indicators';
 import { pickUnitNearAimPoint, type TargetFilter } from '#client/touch-hud/targeting/cast-targets';
 import {
@@ -38,9 +39,16 @@ interface WheelAim {
   snappedId?: number | null;
 }
 
+export interface SkillTap {
+  slot: number;
+  /** When the player sees the effect of what he ordered before. */
+  seenAtMs: number;
+}
+
 /** How a cast gets its target: chosen automatically after a tap, or aimed with the thumb. */
 interface Aiming {
   flags: number;
+  tap?: SkillTap;
   /**
    * The hero stays turned toward the target for the cast time plus `afterSec`, and at least for `leastSec`.
    */
@@ -91,15 +99,15 @@ export function putAimAway(client: GameClient): void {
  * Aims at the best enemy or, without one, in the direction of movement or view. Escape skills are never
  * aimed at enemies, and dashes at none from whom the player steers away.
  */
-export function castTapped(client: GameClient, slot: number): void {
-  putAimAway(client);
+export function castTapped(client: GameClient, tap: SkillTap): void {
   const hero = client.getLocalHeroRenderState();
   if (!hero) return;
   const ahead = directionAhead(client, hero);
   const best = (filter: TargetFilter, range: number) => findBestUnit(client, hero, filter, range);
   const angleTo = (enemy: Vec2 | null) => (enemy ? bearingOf(hero, enemy) : ahead);
-  cast(client, hero, slot, {
+  cast(client, hero, tap.slot, {
     flags: CastFlags.QUICK,
+    tap,
     facing: { leastSec: 0.28, afterSec: 0.16 },
     spellToastMs: 2200,
     spellUnit: best,
@@ -155,7 +163,8 @@ interface Cast {
   aiming: Aiming;
 }
 
-function castSpell({ client, hero, slot, aiming }: Cast, spell: SpellControlSpec): void {
+function castSpell(order: Cast, spell: SpellControlSpec): void {
+  const { client, hero, slot, aiming } = order;
   const detail = client.session.getSelfHeroHudDetail();
   if (spell.targetType === 'self' || isSecondSpellCast(detail, slot, spell.id)) {
     orderCast(client, slot, ON_SELF, aiming.flags);
@@ -165,17 +174,12 @@ function castSpell({ client, hero, slot, aiming }: Cast, spell: SpellControlSpec
   } else {
     const unit = aiming.spellUnit(spell.targetType, spell.range);
     if (unit) orderCast(client, slot, onUnit(unit), aiming.flags);
-    else
-      client.mobileHud.showToast(
-        `${spell.labelZh}：${NO_SPELL_TARGET[spell.targetType]}`,
-        'warn',
-        aiming.spellToastMs,
-        slot,
-      );
+    else refuse(order, `${spell.labelZh}：${NO_SPELL_TARGET[spell.targetType]}`, aiming.spellToastMs);
   }
 }
 
-function castSkill({ client, hero, slot, aiming }: Cast, skill: SkillControlSpec): void {
+function castSkill(order: Cast, skill: SkillControlSpec): void {
+  const { client, hero, slot, aiming } = order;
   const { targetType } = skill;
   const filter = unitFilterOf(skill);
   const face = (angle: number) => {
@@ -195,12 +199,13 @@ function castSkill({ client, hero, slot, aiming }: Cast, skill: SkillControlSpec
     const unit = aiming.skillUnit(filter, skill.castRange);
     if (unit && unit.id !== hero.id) face(bearingOf(hero, unit));
     if (unit) orderCast(client, slot, onUnit(unit), aiming.flags);
-    else
-      client.mobileHud.showToast(
-        targetType === 'allyUnit' ? '射程内无友方目标' : '射程内无可用目标',
-        'warn',
-        1600,
-        slot,
-      );
+    else refuse(order, targetType === 'allyUnit' ? '射程内无友方目标' : '射程内无可用目标', 1600);
   }
+}
+
+/** While the hero's own dash or flash may still take him to a target, a tap waits for it. */
+function refuse({ client, hero, slot, aiming }: Cast, message: string, durationMs: number): void {
+  const { tap } = aiming;
+  if (tap && (isCasting(hero) || client.platform.now() < tap.seenAtMs)) client.touch.waitingTap = tap;
+  else client.mobileHud.showToast(message, 'warn', durationMs, slot);
 }

@@ -268,6 +268,18 @@ test.each(['skill_0', 'spell_4'])(
   },
 );
 
+test.each(['skill_2', 'spell_4'])('a skill tapped right after %s finds its target there', async (id) => {
+  const { battle, press } = await duel(600, {
+    hero: { heroId: 'wukong_jade', spells: ['s_flash', 's_heal'] },
+  });
+  battle.hero.skills!.Q.rank = battle.hero.skills!.E.rank = 1;
+  battle.play(0.3);
+  press(id, 50, -50)();
+  press('skill_0')();
+  battle.play(1);
+  expect(battle.hero.skills!.Q.cooldownRemaining).toBeGreaterThan(0);
+});
+
 test('a skill tapped during a dash past an enemy turns back to strike him', async () => {
   const { battle, press } = await duel(200, { hero: { heroId: 'libai' } });
   battle.hero.skills!.Q.rank = battle.hero.skills!.W.rank = 1;

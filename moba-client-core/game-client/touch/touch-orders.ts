@@ -1,7 +1,13 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { TargetLock } from '#client/game-client/touch/target-lock';
-import { TouchAttacks } from '#client/game-client/touch/touch-attacks';
-import { castAimed, castTapped, putAimAway, showAim } from '#client/game-client/touch/touch-casts';
+import { lastOrderSeenAtMs, TouchAttacks } from '#client/game-client/touch/touch-attacks';
+import {
+  castAimed,
+  castTapped,
+  putAimAway,
+  type SkillTap,
+  showAim,
+} from '#client/game-client/touch/touch-casts';
 import { buyRecommended, orderItemUse } from '#client/game-client/touch/touch-items';
 import { TouchMovement } from '#client/game-client/touch/touch-movement';
 import { MAP_CENTER } from '#client/touch-hud/touch-hud-snapshot';
@@ -18,6 +24,8 @@ export class TouchOrders {
   readonly movement: TouchMovement;
   readonly attacks: TouchAttacks;
   readonly targets: TargetLock;
+  /** A skill whose target the hero has yet to reach. */
+  waitingTap: SkillTap | null = null;
 
   constructor(private readonly client: GameClient) {
     this.movement = new TouchMovement(client);
@@ -32,6 +40,9 @@ export class TouchOrders {
     this.targets.step(dtSec, nowMs);
     this.attacks.step(nowMs);
     this.movement.step(nowMs);
+    const { waitingTap } = this;
+    this.waitingTap = null;
+    if (waitingTap && !this.client.isLocalHeroDead()) castTapped(this.client, waitingTap);
   }
 
   private wireMobileHudCallbacks(): void {
@@ -43,7 +54,10 @@ export class TouchOrders {
       onAttackPress: (mode) => attacks.press(mode),
       onAttackRelease: () => attacks.release(),
 
-      onSkillTap: (slot) => castTapped(client, slot),
+      onSkillTap(slot) {
+        putAimAway(client);
+        castTapped(client, { slot, seenAtMs: lastOrderSeenAtMs(client) });
+      },
       onSkillAimUpdate: (slot, indicator, x, y, ratio, inCancelZone) =>
         showAim(client, indicator, { slot, direction: { x, y }, ratio: inCancelZone ? 0 : ratio }),
       onSkillAimCast: (slot, x, y, ratio, snappedId) =>
