@@ -52,18 +52,22 @@ it('trades again a few seconds after its last poke', () => {
   expect(memory._lastLanePokeAt).toBe(match.world.timeSec);
 });
 
-it('gives way to a lone wave in its lane, but not in front of its nexus', () => {
-  const strikes = (at: (map: MapLayout) => Vec2) => {
-    const match = botScenario({ map: 'real' });
+it('gives way to a lone wave in its lane, but not in front of its nexus or among allies', () => {
+  const strikes = (at: (map: MapLayout) => Vec2, { modeId = 'classic_5v5', allies = 0 } = {}) => {
+    const match = botScenario({ map: 'real', modeId, atSec: 700 });
     const { x, y } = at(match.world.map);
     const laner = match.bot('blue', { heroId: 'vespera', role: 'mid', tier: 'hard', level: 6, x, y });
+    for (let i = 0; i < allies; i++) match.hero('blue', { x: x - 200, y });
     for (let i = 0; i < 9; i++) laneMinion(match, 'red', 'melee', { lane: 'mid', x: x + 150, y: y + 20 * i });
     match.ticks(1);
-    runLaneWaveRoutine({ ...match.context(laner), forceHardPush: true });
+    runLaneWaveRoutine(match.context(laner));
     return laner.autoAttack.targetId !== null;
   };
-  expect(strikes(() => ({ x: 6000, y: 6000 }))).toBe(false);
+  const inLane = () => ({ x: 6000, y: 6000 });
+  expect(strikes(inLane)).toBe(false);
+  expect(strikes(inLane, { modeId: 'classic_1v1' })).toBe(false);
   expect(strikes(({ nexus }) => nexus.blue)).toBe(true);
+  expect(strikes(inLane, { allies: 2 })).toBe(true);
 });
 
 it('leaves the last hits to whoever plays the lane, and stays beside a carry rather than another support', () => {

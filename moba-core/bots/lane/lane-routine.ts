@@ -103,10 +103,14 @@ function keepSafeOrTrade(context: BotActionContext, view: WaveView, freeSec: num
 }
 
 const PARTY_RADIUS = 1000;
+/** In smaller teams, a party is only a pair, which gives way to a wave unless it has orders to push. */
+const LEAST_TEAM = 5;
 
 /** Whether several heroes push the wave together, which kills it before it becomes dangerous. */
 function isInPushingParty({ world, forceHardPush, allies, hero }: BotActionContext): boolean {
-  return forceHardPush === true && countWithin(allies, hero, PARTY_RADIUS) >= partySize(world.mode.teamSize);
+  const { teamSize } = world.mode;
+  if (!forceHardPush && (isLaningPhase(world) || teamSize < LEAST_TEAM)) return false;
+  return countWithin(allies, hero, PARTY_RADIUS) >= partySize(teamSize);
 }
 
 /**
