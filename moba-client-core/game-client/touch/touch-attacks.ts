@@ -22,6 +22,8 @@ import { AnimState, isCastState, WireCommandType } from '#shared/wire/wire-enums
 const REPEAT_MS = 100;
 /** From this deflection on, the joystick counts as steering. */
 const STEERING = 0.12;
+/** Cosine of the largest angle between the joystick and the way to an enemy whom the hero runs after. */
+const CHASE = 0.5;
 /** Attack orders may be sent this long before the hero can attack again, because they take time to arrive. */
 const READY_LEAD_MS = 90;
 const FACING_SEC = 0.34;
@@ -121,7 +123,7 @@ export class TouchAttacks {
   ): InterpolatedUnit | null {
     const { latestUnits, mobileHud, selectedTargetId, session, touch } = this.client;
     const attackRange = this.attackRange();
-    return pickBestTarget(hero, latestUnits, {
+    const target = pickBestTarget(hero, latestUnits, {
       mode,
       range: attackSearchRange(mode, attackRange, hero.radius, this.steering() !== undefined),
       lockedId: touch.targets.lockedTargetId,
@@ -130,6 +132,21 @@ export class TouchAttacks {
       attackDamage: session.getSelfHeroHudDetail()?.ad,
       attackRange,
     });
+    return target && mode === 'normal' && this.isOnlyOnTheWay(hero, target) ? null : target;
+  }
+
+  /** Whoever runs after a locked hero means him, not the minions that he passes, except for last hits. */
+  private isOnlyOnTheWay(hero: InterpolatedUnit, { kind, hp }: InterpolatedUnit): boolean {
+    const { latestUnitById, session, touch } = this.client;
+    const steering = this.steering();
+    const locked = latestUnitById.get(touch.targets.lockedTargetId ?? 0);
+    if (kind !== 'minion' || !steering || locked?.kind !== 'hero' || !locked.visible) return false;
+    if (hp <= (session.getSelfHeroHudDetail()?.ad ?? 0)) return false;
+    const ahead = (locked.x - hero.x) * steering.x + (locked.y - hero.y) * steering.y;
+    return (
+      ahead > CHASE * distanceBetween(hero, locked) &&
+      isFoundWithin(hero, locked, attackSearchRange('normal', this.attackRange(), hero.radius, false))
+    );
   }
 
   /** If ordered too early, the hero would stop and wait for the attack. */

@@ -219,6 +219,22 @@ describe('the joystick', () => {
     expect(battle.hero.x).toBeGreaterThan(MID.x + 150);
   });
 
+  test.each([
+    ['toward', 'healthy', 40, 500, 0],
+    ['toward', 'dying', 40, 1, 1],
+    ['away from', 'healthy', -40, 500, 1],
+  ])(
+    'held %s a locked enemy just out of reach: is a %s minion struck?',
+    async (_way, _state, dx, hp, blows) => {
+      const { battle, client, press, steer, orders } = await duel(740);
+      client.touch.targets.lock(battle.enemy.id);
+      client.latestUnits.push(stagedUnit({ id: 900, kind: 'minion', team: 'red', hp, ...MID }));
+      steer(dx, -dx);
+      press('attack');
+      expect(orders(WireCommandType.AttackUnit)).toHaveLength(blows);
+    },
+  );
+
   test('held while the hero dies sends nothing', async () => {
     const { battle, steer, orders } = await duel(400);
     steer(40, -40);
