@@ -336,6 +336,24 @@ it('a hidden button lets taps through to the world', () => {
   expect(thumbs.told()).toEqual([['onCameraPanEnd'], ['onTapWorld', 0.76, 0.4]]);
 });
 
+it('portraits of enemies keep their places until all have left, and a newcomer takes a free one', () => {
+  const thumbs = new Thumbs();
+  const { hud } = thumbs;
+  const see = (...ids: number[]) => {
+    const enemies = ids.map((id) => stagedUnit({ id, team: 'red' }));
+    hud.takeFrame({ ...hud.lastHudState!, units: [stagedUnit({ id: 1 }), ...enemies] });
+    return hud.getAvatarLockOrbs().map(({ cx, cy }): [number, number] => [cx, cy]);
+  };
+  const [first, second] = see(2, 3);
+  see(3);
+  thumbs.hold(1, second!)();
+  expect(thumbs.told()).toEqual([['onLockTarget', 3, { triggerAttackIfInRange: true }]]);
+  see();
+  expect(see(3)).toEqual([first]);
+  see(2, 3, 4, 5, 6);
+  expect(see(3, 4, 5, 6, 7).at(-1)).toEqual(second);
+});
+
 it('a tap on a buff asks what it does', () => {
   const thumbs = new Thumbs({ self: EYE });
   const { x, y } = centerOf(placeSelfBar(thumbs.hud, 1).row);

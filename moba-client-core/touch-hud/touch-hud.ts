@@ -96,6 +96,8 @@ export class TouchHud {
   minimapExpanded = false;
   signalsCollapsed = false;
   layout: TouchLayout;
+  /** The enemies to whom the places for portraits beside the skills belong. */
+  readonly orbPlaces: number[] = [];
 
   // Fingers
   readonly activePointers = new Map<number, Gesture>();
