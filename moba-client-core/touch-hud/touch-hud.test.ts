@@ -220,8 +220,6 @@ describe('a skill button', () => {
     ['skill_3', {}, '终极技能需 6 级解锁', 'warn'],
     ['skill_3', { self: { level: 6, skillPoints: 1 } }, '请先点击上方「+」学习该技能', 'warn'],
     ['skill_3', { self: { level: 6 } }, '升级后才能学习该技能', 'warn'],
-    ['skill_0', { self: { ccFlags: WireCcFlags.SILENCE } }, '处于控制状态，无法施放', 'warn'],
-    ['spell_5', { self: { ccFlags: WireCcFlags.STUN } }, '处于控制状态，无法施放', 'warn'],
     ['skill_0', { self: { cooldownsSec: [9.96] } }, '技能冷却中 (10.0s)', 'cd'],
     ['spell_4', { self: { cooldownsSec: [0, 0, 0, 0, 10.2] } }, '点燃冷却中 (11s)', 'cd'],
     ['ward', { self: { ...SWEEPER, cooldownsSec: Array(13).fill(30) } }, '扫描冷却中 (30s)', 'cd'],

@@ -27,6 +27,7 @@ import {
 } from '#client/touch-hud/targeting/spell-control-specs';
 import { bearingOf } from '#client/touch-hud/targeting/unit-order';
 import type { Vec2 } from '#core/model/basics';
+import { mayCastSkill } from '#core/model/cast-permission';
 import type { IndicatorSpec } from '#shared/view/aim-indicator';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { CastFlags } from '#shared/wire/command-record';
@@ -183,6 +184,8 @@ function castSkill(order: Cast, skill: SkillControlSpec): void {
   const { targetType } = skill;
   const filter = unitFilterOf(skill);
   const face = (angle: number) => {
+    // The match turns a hero who has to wait for the end of a stun.
+    if (!mayCastSkill({ alive: true, ccMask: hero.ccFlags }, skill)) return;
     const holdSec = Math.max(aiming.facing.leastSec, skill.castTime + aiming.facing.afterSec);
     client.units.triggerLocalFacingOverride(hero.id, angle, holdSec, true);
     client.touch.movement.castFacingHoldUntilMs = client.platform.now() + Math.round(holdSec * 1000);

@@ -309,6 +309,28 @@ test('a skill tapped during a dash past an enemy turns back to strike him', asyn
   expect(battle.enemy.hp).toBeLessThan(hp);
 });
 
+test.each([
+  ['tapped', 0],
+  ['dragged', 50],
+])('a flash that is %s just before the end of a stun comes with it', async (_how, px) => {
+  const { battle, press } = await duel(700, { hero: { spells: ['s_flash', 's_heal'] } });
+  applyCc(battle.hero, { type: 'stun', duration: 0.5 }, battle.host.world.timeSec);
+  battle.play(0.3);
+  press('spell_4', px, -px)();
+  battle.play(0.4);
+  expect(battle.hero.x).toBeGreaterThan(MID.x + 200);
+});
+
+test('a skill tapped long before the end of a stun does not turn the hero', async () => {
+  const { battle, client, press } = await duel(400);
+  press('levelup_0')();
+  applyCc(battle.hero, { type: 'stun', duration: 2 }, battle.host.world.timeSec);
+  battle.play(0.3);
+  const turns = vi.spyOn(client.units, 'triggerLocalFacingOverride');
+  press('skill_0')();
+  expect(turns).not.toHaveBeenCalled();
+});
+
 test('an attack button that is held attacks as often as one that is pressed repeatedly', async () => {
   const damage = async (isHeld: boolean) => {
     const { battle, press } = await duel(500);

@@ -1,9 +1,4 @@
-import {
-  beginsTeleport,
-  type CastControl,
-  castControlOf,
-  isHeldByCc,
-} from '#client/touch-hud/input/cast-control';
+import { beginsTeleport, type CastControl, castControlOf } from '#client/touch-hud/input/cast-control';
 import { type Gesture, type Press, TAP } from '#client/touch-hud/input/gesture';
 import { bagItemOf } from '#client/touch-hud/input/hit-tests';
 import { openSkillWheel } from '#client/touch-hud/input/skill-wheel';
@@ -61,7 +56,6 @@ function findRefusal({ lastHudState }: TouchHud, control: CastControl, slot: num
   if (isSkill && (self.skillLevels[slot] ?? 0) <= 0) {
     return [howToLearn(self, slot), 'warn', 1700, 'warn'];
   }
-  if (isHeldByCc(self, control)) return ['处于控制状态，无法施放', 'error', 1400, 'warn'];
   if (isLockedTeleport(spell?.id, lastHudState))
     return [tell(TELEPORT_LOCKED.zh, TELEPORT_LOCKED.en), 'warn', 2200, 'warn'];
   // A second cast is free and does not wait for the cooldown of the first.

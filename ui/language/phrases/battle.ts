@@ -112,7 +112,6 @@ const TOUCH_TOASTS: Phrases = {
   '终极技能需 6 级解锁': 'Your ultimate unlocks at level 6',
   '请先点击上方「+」学习该技能': 'Tap + to learn this first',
   升级后才能学习该技能: 'Level up to learn this',
-  '处于控制状态，无法施放': "You can't cast while controlled",
   '{thing}冷却中 ({seconds}s)': '{thing} ready in {seconds}s',
   '{resource}不足 (需 {cost}，当前 {have})': 'Not enough {resource}: {have} of {cost}',
   '点赞 {hero} · 干得漂亮！': 'Well played, {hero}!',
