@@ -41,7 +41,7 @@ export class CursorManager {
   }
 }
 
-export const EDGE_MARGIN = 0.035;
+const EDGE_MARGIN = 0.035;
 
 /**
  * Returns the direction in which the camera moves if the pointer is at an edge. The position runs from 0 to

@@ -1,4 +1,3 @@
-import { EDGE_MARGIN } from '#app/battle/input/cursor-set';
 import type { PingWheelState } from '#app/battle/input/input-records';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { pingInDirection } from '#app/battle/input/ping-wheel';
@@ -168,14 +167,16 @@ export class MouseGestures {
     input.refreshCursor();
   }
 
-  /** At the edge of the screen, the camera moves even if the pointer is over a HUD panel. */
+  /**
+   * At the edge of the screen, the camera moves even if the pointer is over a HUD panel, but not while it points
+   * at the minimap or a button.
+   */
   private feedPointer(event: PointerEvent): void {
     const { pointer, element } = this.input;
     this.overUi = isHudElement(event.target, element);
     pointer.update(event);
-    const { nx, ny } = pointer;
-    const isAtEdge = Math.min(nx, ny) < EDGE_MARGIN || Math.max(nx, ny) > 1 - EDGE_MARGIN;
-    if (this.input.isUiBlockingWorld() || (this.overUi && !isAtEdge)) pointer.releaseCamera();
+    const isOnControl = this.overUi && (event.target as Element).closest('canvas, button');
+    if (this.input.isUiBlockingWorld() || isOnControl) pointer.releaseCamera();
   }
 
   release(event: PointerEvent): void {

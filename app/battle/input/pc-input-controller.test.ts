@@ -383,6 +383,21 @@ describe('keys', () => {
     expect(camera.getFocusCore()).toMatchObject(near(HERO));
   });
 
+  test('at the edge, a free camera moves over a panel, but not off the minimap or a button', async () => {
+    const { battle, input } = await sitDown();
+    const { camera } = battle.client;
+    const moveOver = (control: object | null) => {
+      const target = Object.assign(new Element(), { matches: () => false, closest: () => control });
+      input.mouse.move({ clientX: VIEW.width, clientY: VIEW.height / 2, buttons: 0, target } as never);
+      const { x } = camera.getFocusCore();
+      battle.play(0.5);
+      return camera.getFocusCore().x - x;
+    };
+    camera.setLocked(false);
+    expect(moveOver(null)).toBeGreaterThan(500);
+    expect(moveOver({})).toBe(0);
+  });
+
   test('a skill that is bound to a fixed letter is cast', async () => {
     const { key, orders } = await sitDown({
       keybinds: rebindKey(rebindKey({}, 'skill_e', 'KeyK'), 'skill_r', 'KeyO'),
