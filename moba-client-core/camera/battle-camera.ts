@@ -47,6 +47,8 @@ export interface BattleCameraOptions {
 
 /** On touch screens, the camera moves back by this factor while a long-range skill is aimed. */
 const AIM_ZOOM = 1.35;
+/** A shorter press on the minimap is a tap. */
+const LONGEST_TAP_MS = 250;
 
 /**
  * The camera of the battle view. It has a focus on the ground, an angle and a distance, from which each frame
@@ -240,10 +242,18 @@ export class BattleCamera {
     else this.beginMinimapDrag(x, y);
   }
 
-  endMinimapDrag(): void {
+  /** A locked camera returns to the hero at once after a drag, but shows a tapped place for a while. */
+  endMinimapDrag(heldMs = Infinity): void {
     if (!this.minimapPeekActive) return;
-    if (!this.isEffectivelyLocked()) moveMinimapPeek(this, this.minimapPeek.x, this.minimapPeek.y);
+    const { x, y } = this.minimapPeek;
+    if (!this.isEffectivelyLocked()) moveMinimapPeek(this, x, y);
     this.stopMinimapPeek();
+    if (heldMs < LONGEST_TAP_MS) this.jumpToCore(x, y);
+  }
+
+  /** Whoever steers, attacks or casts by touch wants to see his hero, unless his thumb still holds the minimap. */
+  endGlance(): void {
+    this.minimapPeekTimer = 0;
   }
 
   // ---------------------------------------------------------------- finger, pointer and aim

@@ -74,6 +74,7 @@ export function lookAheadOfAim(
   view.aimOffsetTarget.x = (direction.x / length) * reach;
   view.aimOffsetTarget.y = (direction.y / length) * reach;
   if (isAiming) view.stopMinimapPeek();
+  else view.endGlance();
 }
 
 /** The camera is further away for long-range skills and on narrow screens. */

@@ -22,8 +22,6 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { CastTargetKind, PingType, WireCommandType } from '#shared/wire/wire-enums';
 
 const FRAME_HOVER_INTERVAL_MS = 50;
-/** A shorter press on the minimap is a click. */
-const CLICK_MS = 250;
 /** The free camera moves faster when it is farther away. */
 const PAN = { perSensitivity: 1.4, usualDistanceM: 19, leastScale: 0.22, mostScale: 18 };
 
@@ -317,12 +315,8 @@ export class PcInputController {
     return 'camera';
   }
 
-  /** A locked camera returns to the hero at once after a drag, but shows a clicked place for a while. */
   handleMinimapLeftEnd(): void {
-    const { camera } = this.engine;
-    camera.endMinimapDrag();
-    if (this.now() - this.minimapPressedMs < CLICK_MS)
-      camera.jumpToCore(camera.minimapPeek.x, camera.minimapPeek.y);
+    this.engine.camera.endMinimapDrag(this.now() - this.minimapPressedMs);
   }
 
   handleMinimapRightClick(x: number, y: number, shift: boolean): void {

@@ -52,7 +52,8 @@ export class TouchAttacks {
   constructor(private readonly client: GameClient) {}
 
   press(mode: AttackButtonMode): void {
-    const { indicators, session } = this.client;
+    const { camera, indicators, session } = this.client;
+    camera.endGlance();
     this.heldMode = mode;
     this.executeMobileAttackPress(mode, false);
     const hero = this.client.getLocalHeroRenderState();

@@ -75,6 +75,7 @@ export class TouchMovement {
     // Otherwise every move order of a dead hero would be refused with a message.
     if (!hero || this.client.isLocalHeroDead()) return;
     if (nowMs >= this.castFacingHoldUntilMs) units.clearLocalFacingOverride(hero.id);
+    if (!last) this.client.camera.endGlance();
     const direction = { x: dirX / length, y: dirY / length };
     this.lastSentDirection = direction;
     this.lastSentMs = nowMs;

@@ -3,6 +3,7 @@ import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-b
 import { stagedUnit } from '#client/testing/staged-units';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { createInventoryItem } from '#core/content/items/item-charges';
+import { distanceBetween } from '#core/kernel/geometry';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 const STICK = { x: 200, y: 300 };
@@ -374,6 +375,27 @@ test.each(['skill_1', 'item_6'])(
     expect(battle.hero.x).toBeLessThan(MID.x - 150);
   },
 );
+
+test('a place tapped on the minimap is shown until the hero is steered anew, attacks or casts', async () => {
+  const { battle, client, hud, press, steer } = await duel(300);
+  press('levelup_0')();
+  steer(-40, 40);
+  const seesHero = () => {
+    battle.play(0.4);
+    return distanceBetween(client.camera.getFocusCore(), battle.hero) < 200;
+  };
+  const tap = (id: string) => () => press(id)();
+  const steerAnew = () => {
+    hud.handlePointerCancel(1);
+    steer(-40, 40);
+  };
+  for (const act of [tap('attack'), tap('skill_0'), steerAnew]) {
+    press('minimap', 30, 0)();
+    expect(seesHero()).toBe(false);
+    act();
+    expect(seesHero()).toBe(true);
+  }
+});
 
 test('a skill answers the thumb as soon as its cooldown is over', async () => {
   const { battle, client, press, orders } = await duel(500);

@@ -48,6 +48,7 @@ export class TouchOrders {
   private wireMobileHudCallbacks(): void {
     const { client, movement, attacks, targets } = this;
     const { camera, platform } = client;
+    let minimapPressedMs = 0;
     client.mobileHud.setCallbacks({
       onMoveAnalog: (dirX, dirY) => movement.sendAnalogMove(dirX, dirY, platform.now()),
       onMoveStop: () => movement.stop(platform.now()),
@@ -97,8 +98,11 @@ export class TouchOrders {
         const ally = client.latestUnitById.get(id);
         if (ally) camera.jumpToCore(ally.x, ally.y);
       },
-      onMinimapMove: (x, y, dragging) => (dragging ? camera.beginMinimapDrag(x, y) : camera.jumpToCore(x, y)),
-      onMinimapEnd: () => camera.endMinimapDrag(),
+      onMinimapMove(x, y, dragging) {
+        if (!dragging) minimapPressedMs = platform.now();
+        camera.beginMinimapDrag(x, y);
+      },
+      onMinimapEnd: () => camera.endMinimapDrag(platform.now() - minimapPressedMs),
       onCameraPan: (dx, dy) => camera.panMobileDrag(dx, dy),
       onCameraPanEnd: () => camera.endMobileDrag(),
       onCameraPinch: (spread) => camera.zoomByWheel(-spread / PINCH_PX_PER_STEP),
