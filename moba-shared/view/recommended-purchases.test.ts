@@ -29,14 +29,15 @@ test('a chosen build takes the place of the usual one, after the first item', ()
   ]);
 });
 
-test('every hero finds something that 500 gold buy', () => {
+test('every hero finds something that 500 gold buy, and in the jungle the knife', () => {
   const poor: string[] = [];
   for (const heroId of HERO_DATA_TABLE.keys())
     for (const hasSmite of [true, false])
       for (const chosen of [[], ['i_ie']]) {
         const buyer = { hasSmite, hasSoldQuestItem: false, hasMana: true };
         const [first] = buildRecommendedPurchases(heroId, 500, [], { buyer, chosen });
-        if (!first?.affordable) poor.push(`${heroId}, Smite: ${hasSmite}`);
+        if (!first?.affordable || (first.itemId === 'i_jg') !== hasSmite)
+          poor.push(`${heroId}, Smite: ${hasSmite}`);
       }
   expect(poor).toEqual([]);
 });

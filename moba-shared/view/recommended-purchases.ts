@@ -57,12 +57,12 @@ export function buildRecommendedPurchases(
 }
 
 /**
- * What the first gold buys, as long as the bag holds no equipment: the hero's own first item, or another one if the
- * shop refuses him that. Builds that players save have none, and quest items depend on Smite.
+ * What the first gold buys, as long as the bag holds no equipment: with Smite the knife for the jungle, otherwise the
+ * hero's own first item, or another one if the shop refuses him that. Builds that players save have none.
  */
 export function firstItemOf(heroId = '', buyer: BuyerTraits, slots: InventorySlots): string[] {
   if (slots.some((held) => held && getItemDef(held.itemId)?.category !== 'consumable')) return [];
-  const starters = [recommendedBuildOf(heroId)[0]!, 'i_jg', laneStarterOf(heroId)];
+  const starters = ['i_jg', recommendedBuildOf(heroId)[0]!, laneStarterOf(heroId)];
   return starters.filter((itemId) => isForSaleTo(getItemDef(itemId)!, buyer, slots)).slice(0, 1);
 }
 

@@ -30,7 +30,7 @@ const CORE_ITEMS = 3;
 
 export function buildShopItemGroups(
   { search, tab, tags, pinnedId }: ShopQuery,
-  heroId: string,
+  { heroId, hasSmite }: Shopper,
   counterIds: readonly string[],
 ): ShopItemGroup[] {
   if (search.trim()) {
@@ -41,11 +41,12 @@ export function buildShopItemGroups(
   }
   if (tab === 'recommended' && tags.length === 0) {
     const { role, recommendedItems } = getUiHero(heroId);
+    const starters = hasSmite ? ['i_jg', ...STARTERS[role]] : STARTERS[role];
     const chosen = chosenBuild(heroId)?.items;
     const build = chosen?.length ? chosen : recommendedItems;
     return filledGroups([
       ['pinned', '已锁定预购目标', 'Pinned Target', waresOf(pinnedId ? [pinnedId] : [])],
-      ['starter', '出门装与视野', 'Starters & Vision', waresOf(STARTERS[role])],
+      ['starter', '出门装与视野', 'Starters & Vision', waresOf(starters)],
       ['core', '核心出装', 'Core Build', waresOf(build.slice(0, CORE_ITEMS))],
       ['late', '后期神装', 'Late Game', waresOf(build.slice(CORE_ITEMS))],
       ['counters', '对阵克制推荐', 'Situational Counters', waresOf(counterIds)],

@@ -109,10 +109,10 @@ function Counter({ session, shopper }: Pick<BattlePartProps, 'session'> & { shop
     () =>
       buildShopItemGroups(
         { search, tab, tags, pinnedId },
-        shopper.heroId,
+        shopper,
         chooseCounterItems(shopper.heroId, enemies ?? []),
       ),
-    [search, tab, tags, pinnedId, shopper.heroId, enemies],
+    [search, tab, tags, pinnedId, shopper, enemies],
   );
   const trade = useSelf((_, { lastShopFeedback: last }) => (last?.ok ? { ...last } : null));
   const next = findNextPurchase(groups, ownedIds(shopper), isOfferFor(shopper));

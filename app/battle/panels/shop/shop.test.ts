@@ -61,7 +61,9 @@ test('gold is insufficient even if only a fraction is missing, and the missing a
 test('the chosen build is the recommended one', () => {
   chooseBuild('vagner', { id: 'slot_1', name: '', items: ['i_ga'] });
   const query: ShopQuery = { search: '', tab: 'recommended', tags: [], pinnedId: undefined };
-  const core = buildShopItemGroups(query, 'vagner', []).find(({ id }) => id === 'core');
+  const core = buildShopItemGroups(query, { ...SHOPPER, heroId: 'vagner' }, []).find(
+    ({ id }) => id === 'core',
+  );
   expect(core?.items[0]?.id).toBe('i_ga');
 });
 
@@ -74,16 +76,26 @@ test.each<[Partial<ShopQuery>, string[]]>([
 ])('the shelves for %j', (query, ids) => {
   const groups = buildShopItemGroups(
     { search: '', tab: 'recommended', tags: [], pinnedId: undefined, ...query },
-    'lyra',
+    SHOPPER,
     [],
   );
   expect(groups.map(({ id }) => id)).toEqual(ids);
 });
 
+test.each([
+  [false, 'i_doran_ring'],
+  [true, 'i_jg'],
+])('with Smite: %s, the shop opens at %s', (hasSmite, first) => {
+  const shopper = { ...SHOPPER, heroId: 'vagner', hasSmite };
+  const query: ShopQuery = { search: '', tab: 'recommended', tags: [], pinnedId: undefined };
+  const groups = buildShopItemGroups(query, shopper, []);
+  expect(findNextPurchase(groups, [], isOfferFor(shopper))?.id).toBe(first);
+});
+
 test('the shop opens at a first item, then at what the build lacks', () => {
   const groups = buildShopItemGroups(
     { search: '', tab: 'recommended', tags: [], pinnedId: undefined },
-    'lyra',
+    SHOPPER,
     [],
   );
   const shelf = (name: string) => groups.find(({ id }) => id === name)!.items.map(({ id }) => id);
