@@ -14,8 +14,14 @@ test.each([
     'i_redemption',
   ],
   ['nothing of a quest that was given up', [], { hasSoldQuestItem: true }, 'i_doran_ring', 'i_doran_ring'],
-  ['nothing for a full bag', Array(6).fill('i_long'), {}, undefined, 'i_sup1'],
-  ['what the parts in a full bag make', ['i_boots', ...Array(5).fill('i_long')], {}, 'i_boot_ion', 'i_sup1'],
+  ['nothing for a full bag', Array(6).fill('i_long'), {}, undefined, 'i_boot_ion'],
+  [
+    'what the parts in a full bag make',
+    ['i_boots', ...Array(5).fill('i_long')],
+    {},
+    'i_boot_ion',
+    'i_boot_ion',
+  ],
 ])('the button for the next buy offers %s', (_, items, changes, expected, first) => {
   const detail = { ...blankHeroDetail(), heroId: 'lyra', gold: 9000, inShopZone: true, ...changes };
   const bag = Array.from({ length: 7 }, (_, slot) => (items[slot] ? getItemNumericId(items[slot]) : 0));

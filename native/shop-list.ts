@@ -39,8 +39,8 @@ export function buildHostShopList(
   const inventory = inventoryFromNumericIds(detail.items);
   const hasRoom = inventory.includes(null);
   const buyer = buyerOf(detail, spells);
-  const build = [...firstItemOf(heroId, buyer, inventory), ...getBotHeroProfile(heroId).buildOrder];
-  const offers = [...new Set(build)].flatMap((itemId): HostShopEntry | [] => {
+  const build = [...firstItemOf(heroId, buyer, inventory), ...getBotHeroProfile(heroId).buildOrder.slice(1)];
+  const offers = build.flatMap((itemId): HostShopEntry | [] => {
     const item = getItemDef(itemId);
     const isHeld = inventory.some((held) => held?.itemId === itemId);
     if (!item || isHeld || !isForSaleTo(item, buyer, inventory)) return [];

@@ -6,15 +6,8 @@ import { buildRecommendedPurchases } from '#shared/view/recommended-purchases';
 const idsFor = (heroId: string, ...owned: string[]): string[] =>
   buildRecommendedPurchases(heroId, 0, owned.map(getItemNumericId)).map(({ itemId }) => itemId);
 
-test('leaves out what is owned or went into something owned', () => {
-  expect(idsFor('pk_jianxian', 'i_boot_tabi')).toEqual([
-    'i_doran_blade',
-    'i_trinity',
-    'i_bc',
-    'i_lifeline',
-    'i_rand',
-  ]);
-  expect(idsFor('nobody', 'i_boot_tabi')).not.toContain('i_boots');
+test('leaves out what is owned or went into something owned, and a first item later on', () => {
+  expect(idsFor('pk_jianxian', 'i_boot_tabi')).toEqual(['i_trinity', 'i_bc', 'i_lifeline', 'i_rand']);
   expect(idsFor('nobody', 'i_bc')).not.toContain('i_phage');
 });
 

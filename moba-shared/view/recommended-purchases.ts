@@ -30,8 +30,8 @@ export function buildRecommendedPurchases(
   { chosen = [], buyer = ANY_BUYER }: Advice = {},
 ): RecommendedPurchase[] {
   const slots = inventoryFromNumericIds(inventory);
-  const usual = chosen.length > 0 ? chosen : recommendedBuildOf(heroId);
-  const build = [...new Set([...firstItemOf(heroId, buyer, slots), ...usual])];
+  const later = chosen.length > 0 ? chosen : recommendedBuildOf(heroId).slice(1);
+  const build = [...new Set([...firstItemOf(heroId, buyer, slots), ...later])];
   const owned = new Set(slots.flatMap((held) => (held ? [held.itemId] : [])));
   const isUsedUp = (item: ItemDefinition): boolean =>
     (item.category === 'basic' || item.category === 'epic') &&
@@ -57,8 +57,9 @@ export function buildRecommendedPurchases(
 }
 
 /**
- * What the first gold buys, as long as the bag holds no equipment: with Smite the knife for the jungle, otherwise the
- * hero's own first item, or another one if the shop refuses him that. Builds that players save have none.
+ * What the first gold buys: with Smite the knife for the jungle, otherwise the hero's own first item, or another one
+ * if the shop refuses him that. Nothing once the bag holds equipment: whoever sold his first item, or began with
+ * another, needs no second.
  */
 export function firstItemOf(heroId = '', buyer: BuyerTraits, slots: InventorySlots): string[] {
   if (slots.some((held) => held && getItemDef(held.itemId)?.category !== 'consumable')) return [];
