@@ -41,8 +41,6 @@ export function undoShopAction(unit: Unit, ctx: ShopRulesCtx): CommandResult {
   unit.gloryStacks = entry.prevGloryStacks;
   unit.tearManaStacks = entry.prevTearManaStacks;
   syncOwnershipEffects(unit, ctx.timeSec);
-  unit.hp = Math.min(unit.hp, entry.prevHp);
-  unit.mp = Math.min(unit.mp, entry.prevMp);
   unit.dirtyStats = true;
   return accepted();
 }

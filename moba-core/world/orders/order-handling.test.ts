@@ -318,6 +318,21 @@ describe('other orders', () => {
     ]);
   });
 
+  test.each([100, 1000])('a trade and its undo leave %i health as they were', (hp) => {
+    const match = scenario({ modeId: 'training' });
+    const hero = match.hero('blue', { gold: 9000, set: { hp } });
+    const healthAfter = (...orders: UnitCommand[]) => {
+      for (const order of orders) {
+        match.order(hero, order);
+        match.ticks(1);
+      }
+      return hero.hp;
+    };
+    expect(healthAfter({ type: 'Buy', itemId: 'i_ruby' }, { type: 'Undo' })).toBe(hp);
+    const withItem = healthAfter({ type: 'Buy', itemId: 'i_ruby' });
+    expect(healthAfter({ type: 'Sell', invSlot: 0 }, { type: 'Undo' })).toBe(withItem);
+  });
+
   test('a recall takes 8 s, and neither walking nor damage may come between', () => {
     const match = scenario();
     const hero = match.hero('blue', { x: 3000, y: 3000 });

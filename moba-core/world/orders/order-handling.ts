@@ -57,7 +57,7 @@ export function applyUnitCommand(world: MatchWorld, unit: Unit, command: UnitCom
     case 'Sell':
       return sellItem(unit, command.invSlot, buildShopCtx(world));
     case 'Undo':
-      return undoShopAction(unit, buildShopCtx(world));
+      return undoOrder(world, unit);
     case 'BuyWard':
       return buyWardOrder(world, unit, command.kind);
     case 'SwapItem':
@@ -102,6 +102,17 @@ function directUnit(world: MatchWorld, unit: Unit, command: UnitCommand): Comman
 function isAimedAtHidden(world: MatchWorld, { team }: Unit, command: UnitCommand): boolean {
   const target = 'targetId' in command && command.targetId ? world.getUnit(command.targetId) : undefined;
   return target?.alive === true && !world.isKnownTarget(team, target);
+}
+
+/** An item that comes back brings its health along, but heals nobody beyond what he had before the trade. */
+function undoOrder(world: MatchWorld, unit: Unit): CommandResult {
+  const trade = unit.undoStack.at(-1);
+  const result = undoShopAction(unit, buildShopCtx(world));
+  if (!trade || !result.ok) return result;
+  world.recalcUnitStats(unit);
+  unit.hp = Math.min(unit.hp, trade.prevHp);
+  unit.mp = Math.min(unit.mp, trade.prevMp);
+  return result;
 }
 
 /** Each unit can send only a few pings within ten seconds. */
