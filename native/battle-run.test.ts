@@ -74,3 +74,31 @@ test('a refused ping leaves no marker, and both sides are valued alike', async (
   for (let x = 1000; x <= 7000; x += 1000) run.action('ping', x, 900, 2);
   expect(new Set(frame().pings.map(({ x }) => x))).toEqual(new Set([1000, 2000, 3000, 4000, 5000, 6000]));
 });
+
+/** In practice, within range of the dummy. */
+async function practise() {
+  const config = { modeId: 'training', hero: 'lyra' };
+  const run = new BattleRun(readStartConfig(JSON.stringify(config)), new HostPlatformShim());
+  await vi.advanceTimersByTimeAsync(0);
+  const play = (seconds: number): HostFrame => {
+    for (let left = 10 * seconds; left > 1; left--) {
+      vi.advanceTimersByTime(100);
+      run.frame(0.1);
+    }
+    return JSON.parse(run.frame(0.1));
+  };
+  play(1);
+  run.action('move', 7400, 7400, 0);
+  play(30);
+  return { run, play };
+}
+
+test.each(['stick', 'stop'])('after an attack, a "%s" of the joystick waits for the blow', async (kind) => {
+  const { run, play } = await practise();
+  run.action('stick', -1, -1, 0);
+  run.action('attack', 7400, 7400, 0);
+  run.action(kind, -1, -1, 0);
+  const [hero, dummy] = play(1).units.filter(([, unitKind]) => unitKind === 'hero');
+  expect(dummy![5]).toBeLessThan(dummy![6]);
+  expect(hero![3] < 7350).toBe(kind === 'stick');
+});

@@ -2,11 +2,11 @@ import { BattleClient } from '#battle/client/battle-client';
 import { OfflineCoreTransport } from '#battle/host/offline-core-transport';
 import { isNativeRosterHero } from '#core/catalogs/native-roster';
 import { clamp } from '#core/kernel/geometry';
-import { isHostActionKind, orderFor } from '#native/actions';
 import { BattleView } from '#native/battle-view';
 import type { HostPingMarker, HostStatus } from '#native/host-frame';
 import type { HostRun } from '#native/host-run';
 import type { HostPlatformShim } from '#native/platform-shim';
+import { PlayerInputs } from '#native/player-inputs';
 import { attachOfflineBots, buildNativeBotRoster } from '#native/rosters';
 import type { BattleStartConfig } from '#native/start-config';
 import { WsBattleTransport } from '#shared/transport/ws-battle-transport';
@@ -15,9 +15,6 @@ import { CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
 const LOCAL_PLAYER = 'player';
 const MAX_FRAME_SEC = 0.16;
 const LOADED = 100;
-
-/** Inputs that end the joystick's control of the hero. */
-const TAKES_OVER: ReadonlySet<string> = new Set(['stop', 'move', 'right_click']);
 
 const KICKS: ReadonlySet<string> = new Set([
   'other_device_login',
@@ -41,8 +38,7 @@ export class BattleRun implements HostRun {
   isInvalid = false;
   private readonly client: BattleClient;
   private readonly view: BattleView;
-  /** The shell's joystick drives the hero. */
-  private isSteered = false;
+  private readonly inputs: PlayerInputs;
   private hasCheckedRoster = false;
   private ownPing: HostPingMarker | undefined;
   /** The socket epoch whose server knows that this side has loaded. */
@@ -59,6 +55,7 @@ export class BattleRun implements HostRun {
     const transport = config.matchId ? new WsBattleTransport(platform) : openLocalMatch(config, platform);
     this.client = new BattleClient(transport, platform);
     this.view = new BattleView(this.client, platform, config);
+    this.inputs = new PlayerInputs(this.client);
     this.client.onGameOver(({ invalid }) => {
       this.hasEnded = true;
       this.isInvalid = invalid;
@@ -95,6 +92,7 @@ export class BattleRun implements HostRun {
       client.transport.sendLoadProgress(LOADED);
     }
     this.checkRoster();
+    for (const input of this.inputs.takeDue()) this.action(...input);
     return JSON.stringify(this.view.buildHostFrame(this));
   }
 
@@ -131,25 +129,11 @@ export class BattleRun implements HostRun {
     this.platform.deliver(kind, data);
   }
 
-  // ---------------------------------------------------------------- the player's inputs
-
   action(kind: string, x: number, y: number, n: number): void {
-    const { client } = this;
-    const hero = client.getLastInterpolatedUnit(client.getLocalHeroId());
-    if (!hero || this.hasEnded || !isHostActionKind(kind)) return;
-    if (TAKES_OVER.has(kind)) this.isSteered = false;
-    const order = orderFor(kind, {
-      x,
-      y,
-      n,
-      hero,
-      isSteered: this.isSteered,
-      units: client.sampler.latest,
-      self: client.getSelfHeroHudDetail(),
-    });
+    const { client, view } = this;
+    const order = this.hasEnded ? undefined : this.inputs.take(kind, x, y, n);
     if (!order) return;
-    if (kind === 'stick') this.isSteered = true;
-    if (order.type === WireCommandType.Ping) this.ownPing = this.view.feed.addPing(order, hero.team);
+    if (order.type === WireCommandType.Ping) this.ownPing = view.feed.addPing(order, client.getViewerTeam());
     client.sendCommand(order);
   }
 }

@@ -1,7 +1,6 @@
 import { getHeroAudioCue } from '#client/battle-audio/hero-sound-cues';
 import { MELEE_RANGE, meleeSlashRadiusM } from '#client/game-client/events/hit-effects';
 import type { GameClient } from '#client/game-client/game-client';
-import { computeLocalAaTimings } from '#client/game-client/orders/attack-timings';
 import {
   facingToward,
   isInAttackRange,
@@ -10,6 +9,7 @@ import {
   mayCast,
   maySwing,
 } from '#client/game-client/orders/likely-actions';
+import { computeLocalAaTimings } from '#client/touch-hud/targeting/attack-timings';
 import { skillInSlot } from '#client/touch-hud/targeting/skill-control-specs';
 import { castBlocksAutoAttack } from '#core/combat/auto-attacks';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';

@@ -1,5 +1,4 @@
 import type { GameClient } from '#client/game-client/game-client';
-import { computeLocalAaTimings } from '#client/game-client/orders/attack-timings';
 import { LOCAL_ACTION_BLOCK_CC_MASK } from '#client/game-client/orders/likely-actions';
 import { explainProtection } from '#client/game-client/orders/refusal-texts';
 import { LOCK_ATTACK_SLACK } from '#client/touch-hud/layout/avatar-lock-orbs';
@@ -8,6 +7,7 @@ import {
   attackSearchRange,
   pickBestTarget,
 } from '#client/touch-hud/targeting/attack-targets';
+import { computeLocalAaTimings } from '#client/touch-hud/targeting/attack-timings';
 import { bearingOf, isFoundWithin } from '#client/touch-hud/targeting/unit-order';
 import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
 import { windupRangeSlack } from '#core/combat/auto-attacks';

@@ -1,0 +1,70 @@
+import type { BattleClient } from '#battle/client/battle-client';
+import { isHostActionKind, orderFor } from '#native/actions';
+import { OrderedBlow } from '#native/ordered-blow';
+import type { WireOrder } from '#shared/wire/command-record';
+import { AnimState, WireCommandType } from '#shared/wire/wire-enums';
+
+type PlayerInput = [kind: string, x: number, y: number, n: number];
+
+/** Inputs that end the joystick's control of the hero. */
+const TAKES_OVER: ReadonlySet<string> = new Set(['stop', 'move', 'right_click']);
+
+/**
+ * Decides when inputs become orders. The joystick repeats its orders all the time, and takes back nothing that the
+ * player has ordered meanwhile.
+ */
+export class PlayerInputs {
+  /** The shell's joystick drives the hero. */
+  private isSteered = false;
+  private readonly blow = new OrderedBlow();
+  /** What the joystick has said since the blow was ordered. */
+  private waitingStick: PlayerInput | null = null;
+
+  constructor(private readonly client: BattleClient) {}
+
+  /** The order to send now. */
+  take(...[kind, x, y, n]: PlayerInput): WireOrder | undefined {
+    const { blow, client, isSteered: wasSteered } = this;
+    const hero = client.getLastInterpolatedUnit(client.getLocalHeroId());
+    if (!hero || !isHostActionKind(kind)) return undefined;
+    if (TAKES_OVER.has(kind)) this.isSteered = false;
+    const input = {
+      x,
+      y,
+      n,
+      hero,
+      isSteered: this.isSteered,
+      units: client.sampler.latest,
+      self: client.getSelfHeroHudDetail(),
+    };
+    const nowMs = client.platform.now();
+    const order = orderFor(kind, input);
+    if (!order) return undefined;
+    if (kind === 'stick') this.isSteered = true;
+
+    const isFromStick = kind === 'stick' || (order.type === WireCommandType.Stop && wasSteered);
+    if (isFromStick || !this.isSteered) this.waitingStick = null;
+    if (isFromStick && blow.isAwaited(nowMs)) {
+      this.waitingStick = [kind, x, y, n];
+      return undefined;
+    }
+    if (order.type === WireCommandType.AttackUnit) blow.order(order.targetId, input, nowMs);
+    return order;
+  }
+
+  /** Inputs that have waited until now. Called in every frame. */
+  takeDue(): PlayerInput[] {
+    const { blow, client, waitingStick } = this;
+    const hero = client.getLastInterpolatedUnit(client.getLocalHeroId());
+    if (!hero) return [];
+    const due: PlayerInput[] = [];
+    const nowMs = client.platform.now();
+    blow.step(hero, nowMs);
+    if (waitingStick && !blow.isAwaited(nowMs)) {
+      this.waitingStick = null;
+      // The blow has ended the walk already, and a stop would end the attack.
+      if (waitingStick[0] === 'stick' || hero.animState === AnimState.Run) due.push(waitingStick);
+    }
+    return due;
+  }
+}
