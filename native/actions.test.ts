@@ -71,6 +71,7 @@ const castOn = (slot: number, targetId: number) => ({
   target: { kind: CastTargetKind.Unit, targetId },
 });
 
+const VALERIA = { self: { heroId: 'valeria_hex_sheriff' } };
 const FARSIGHT_MIRROR = [0, 0, 0, 0, 0, 0, getItemNumericId('t_blue')];
 
 test.each<[HostActionKind, number[], object | undefined, Scene?]>([
@@ -104,6 +105,9 @@ test.each<[HostActionKind, number[], object | undefined, Scene?]>([
   ['cast', [5000, 5000, 1], undefined],
   ['cast', [5000, 5500, 1], castOn(1, 5), { self: { skillLevels: [0, 1, 0, 0] } }],
   ['cast', [5010, 5000, 1], castOn(1, 1), { self: { skillLevels: [0, 1, 0, 0] } }],
+  // A shot flies to the enemy under the tap, else in the direction.
+  ['cast', [5400, 5000, 0], castAt(0, 5400, 5000), VALERIA],
+  ['cast', [5000, 6000, 0], { slot: 0, target: { kind: CastTargetKind.Direction } }, VALERIA],
   // A.G.I.S. protects an ally, also if the player points at nobody.
   ['cast', [5000, 5000, 3], castOn(3, 5), { self: { heroId: 'agis', skillLevels: [0, 0, 0, 1] } }],
   ['cast', [9000, 5000, 2], castAt(2, 5700, 5000), { self: { skillRanges: [0, 0, 700, 0] } }],

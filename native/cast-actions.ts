@@ -13,7 +13,7 @@ import type { SkillTargetType } from '#core/model/hero-definition';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import { getUnitSpellIds } from '#native/hero-spells';
-import { type HostInput, lowest, onMap, pickNearPoint } from '#native/tapped-units';
+import { findTapped, type HostInput, lowest, onMap, pickNearPoint } from '#native/tapped-units';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireCastTarget, WireOrder } from '#shared/wire/command-record';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
@@ -107,7 +107,8 @@ function aim(
     }
     default: {
       const point = withinRange(hero, input, range);
-      if (targetType !== 'direction') return { kind: CastTargetKind.Point, ...onMap(point) };
+      // A dash or flash may take the hero past the enemy before the skill begins.
+      if (targetType !== 'direction' || findTapped(input)) return pointTarget(point);
       return { kind: CastTargetKind.Direction, angle: Math.atan2(point.y - hero.y, point.x - hero.x) };
     }
   }
