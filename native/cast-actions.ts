@@ -134,7 +134,7 @@ function teleportMark(input: HostInput): WireCastTarget {
 
 /** The active of an item in the bag. */
 export function orderItem(input: HostInput): WireOrder | undefined {
-  const { n, self, hero, units } = input;
+  const { n, self, hero, units, isSteered } = input;
   const slot = FIRST_ITEM_SLOT + n;
   const item = n < INVENTORY_SLOT_COUNT ? getItemByNumericId(self?.items[n] ?? 0) : undefined;
   if (!self || !item?.active) return undefined;
@@ -148,7 +148,10 @@ export function orderItem(input: HostInput): WireOrder | undefined {
     return castAt(slot, unitTarget(pickBestUnitByFilter(hero, units, { filter, range })));
   }
   const unit = pickBestUnitByFilter(hero, units, { filter: isForAllies ? 'ally' : 'enemy', range });
-  const fallback = unit ?? ahead(hero, isForAllies ? 0 : Math.min(ITEM_AHEAD, range));
+  // Whoever steers away from an enemy doesn't mean to dash at him.
+  const leadsAway = unit && distanceBetween(ahead(hero, 1), unit) > distanceBetween(hero, unit);
+  const flees = isSteered && targetFilter === 'enemy' && leadsAway;
+  const fallback = (!flees && unit) || ahead(hero, isForAllies ? 0 : Math.min(ITEM_AHEAD, range));
   return castAt(slot, pointTarget(isInReach(hero, input, range) ? input : fallback));
 }
 
