@@ -102,3 +102,13 @@ test.each(['stick', 'stop'])('after an attack, a "%s" of the joystick waits for 
   expect(dummy![5]).toBeLessThan(dummy![6]);
   expect(hero![3] < 7350).toBe(kind === 'stick');
 });
+
+test('a joystick that is let go right after a tap on recall does not prevent it', async () => {
+  const { run, play } = await practise();
+  run.action('stick', -1, -1, 0);
+  run.action('recall', 0, 0, 0);
+  run.action('stick', -1, -1, 0);
+  play(0.3);
+  run.action('stop', 0, 0, 0);
+  expect(play(1).hero!.recall).toBeGreaterThan(0);
+});

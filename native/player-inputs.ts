@@ -8,6 +8,8 @@ type PlayerInput = [kind: string, x: number, y: number, n: number];
 
 /** Inputs that end the joystick's control of the hero. */
 const TAKES_OVER: ReadonlySet<string> = new Set(['stop', 'move', 'right_click']);
+/** A thumb that leaves the joystick this soon after the tap on recall has only come too late. */
+const AFTER_RECALL_MS = 500;
 
 /**
  * Decides when inputs become orders. The joystick repeats its orders all the time, and takes back nothing that the
@@ -19,6 +21,8 @@ export class PlayerInputs {
   private readonly blow = new OrderedBlow();
   /** What the joystick has said since the blow was ordered. */
   private waitingStick: PlayerInput | null = null;
+  /** When a recall was tapped that the joystick takes back. */
+  private lostRecallMs = -Infinity;
 
   constructor(private readonly client: BattleClient) {}
 
@@ -38,9 +42,11 @@ export class PlayerInputs {
       self: client.getSelfHeroHudDetail(),
     };
     const nowMs = client.platform.now();
-    const order = orderFor(kind, input);
+    const recalls = kind === 'stop' && nowMs - this.lostRecallMs < AFTER_RECALL_MS;
+    const order = orderFor(recalls ? 'recall' : kind, input);
     if (!order) return undefined;
     if (kind === 'stick') this.isSteered = true;
+    else this.lostRecallMs = kind === 'recall' && wasSteered ? nowMs : -Infinity;
 
     const isFromStick = kind === 'stick' || (order.type === WireCommandType.Stop && wasSteered);
     if (isFromStick || !this.isSteered) this.waitingStick = null;
