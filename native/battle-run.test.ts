@@ -112,3 +112,13 @@ test('a joystick that is let go right after a tap on recall does not prevent it'
   run.action('stop', 0, 0, 0);
   expect(play(1).hero!.recall).toBeGreaterThan(0);
 });
+
+test('a skill tapped right after a flash finds its target there', async () => {
+  const { run, play } = await practise();
+  run.action('learn', 0, 0, 0);
+  run.action('move', 6800, 6800, 0);
+  play(5);
+  run.action('cast', 7715, 7715, 4);
+  run.action('cast', 7715, 7715, 0);
+  expect(play(2).hero!.cd[0]).toBeGreaterThan(0);
+});

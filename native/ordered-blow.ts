@@ -41,6 +41,6 @@ export class OrderedBlow {
   }
 }
 
-function isCasting({ animState }: InterpolatedUnit): boolean {
+export function isCasting({ animState }: InterpolatedUnit): boolean {
   return isCastState(animState) || animState === AnimState.Dash;
 }

@@ -1,6 +1,6 @@
 import type { BattleClient } from '#battle/client/battle-client';
 import { isHostActionKind, orderFor } from '#native/actions';
-import { OrderedBlow } from '#native/ordered-blow';
+import { isCasting, OrderedBlow } from '#native/ordered-blow';
 import type { WireOrder } from '#shared/wire/command-record';
 import { AnimState, WireCommandType } from '#shared/wire/wire-enums';
 
@@ -10,6 +10,8 @@ type PlayerInput = [kind: string, x: number, y: number, n: number];
 const TAKES_OVER: ReadonlySet<string> = new Set(['stop', 'move', 'right_click']);
 /** A thumb that leaves the joystick this soon after the tap on recall has only come too late. */
 const AFTER_RECALL_MS = 500;
+/** The match counts in ticks. */
+const SEEN_SLACK_MS = 100;
 
 /**
  * Decides when inputs become orders. The joystick repeats its orders all the time, and takes back nothing that the
@@ -23,6 +25,10 @@ export class PlayerInputs {
   private waitingStick: PlayerInput | null = null;
   /** When a recall was tapped that the joystick takes back. */
   private lostRecallMs = -Infinity;
+  /** An attack or skill that has found no target, but whose hero may be on his way to one. */
+  private waitingTap: PlayerInput | null = null;
+  /** When the player sees where his last skill or flash has taken the hero. */
+  private castSeenMs = 0;
 
   constructor(private readonly client: BattleClient) {}
 
@@ -44,7 +50,11 @@ export class PlayerInputs {
     const nowMs = client.platform.now();
     const recalls = kind === 'stop' && nowMs - this.lostRecallMs < AFTER_RECALL_MS;
     const order = orderFor(recalls ? 'recall' : kind, input);
-    if (!order) return undefined;
+    if (!order) {
+      const mayArrive = isCasting(hero) || nowMs < this.castSeenMs;
+      if (mayArrive && (kind === 'attack' || kind === 'cast')) this.waitingTap = [kind, x, y, n];
+      return undefined;
+    }
     if (kind === 'stick') this.isSteered = true;
     else this.lostRecallMs = kind === 'recall' && wasSteered ? nowMs : -Infinity;
 
@@ -55,15 +65,18 @@ export class PlayerInputs {
       return undefined;
     }
     if (order.type === WireCommandType.AttackUnit) blow.order(order.targetId, input, nowMs);
+    if (order.type === WireCommandType.Cast)
+      this.castSeenMs = nowMs + client.getRttMs() + client.getAdaptiveInterpDelayMs() + SEEN_SLACK_MS;
     return order;
   }
 
   /** Inputs that have waited until now. Called in every frame. */
   takeDue(): PlayerInput[] {
-    const { blow, client, waitingStick } = this;
+    const { blow, client, waitingStick, waitingTap } = this;
     const hero = client.getLastInterpolatedUnit(client.getLocalHeroId());
     if (!hero) return [];
-    const due: PlayerInput[] = [];
+    const due: PlayerInput[] = waitingTap ? [waitingTap] : [];
+    this.waitingTap = null;
     const nowMs = client.platform.now();
     blow.step(hero, nowMs);
     if (waitingStick && !blow.isAwaited(nowMs)) {
