@@ -524,6 +524,24 @@ describe('keys', () => {
     ]);
   });
 
+  test('a teleport pressed over the minimap goes to the turret shown there, not to one that the map hides', async () => {
+    const { battle, input, key, orders } = await sitDown({
+      localSpells: ['s_tp', 's_flash'],
+      battle: { modeId: 'classic_5v5' },
+    });
+    const { world } = battle.host;
+    const [hidden, meant] = world.allStructures.filter(
+      ({ kind, team }) => kind === 'turret' && team === 'blue',
+    );
+    Object.assign(hidden!, GROUND);
+    Object.assign(world, { tick: 5400, timeSec: 180 });
+    battle.play(0.3);
+    const place = { x: meant!.x + 300, y: meant!.y };
+    input.pointer.minimap = { element: { matches: () => true } as never, place };
+    key('KeyD');
+    expect(orders()).toMatchObject([{ type: Cast, target: { targetId: meant!.id } }]);
+  });
+
   test('a spectator selects heroes by number, seeks, and cannot give orders', async () => {
     const onSpectateSeekDelta = vi.fn();
     const { battle, press, key, orders } = await sitDown({
