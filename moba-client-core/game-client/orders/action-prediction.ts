@@ -151,7 +151,8 @@ export class ActionPrediction {
     const hero = this.client.getLocalHeroRenderState();
     if (!hero || (moment === 'landed' && session.getSelfHeroHudDetail()?.rangeType === 'ranged')) return;
     const { periodSec, windupSec } = this.attackTimings(hero);
-    this.authAaReadyAtMs = platform.now() + 1000 * (periodSec - windupSec) - session.getRttMs() / 2;
+    // This news and the next order each take half a round trip.
+    this.authAaReadyAtMs = platform.now() + 1000 * (periodSec - windupSec) - session.getRttMs();
     if (this.predictedAa) this.predictedAa.consumedEvent = true;
     touch.movement.attackWindupUntilMs = 0;
   }

@@ -26,6 +26,8 @@ const STEERING = 0.12;
 const CHASE = 0.5;
 /** Attack orders may be sent this long before the hero can attack again, because they take time to arrive. */
 const READY_LEAD_MS = 90;
+/** A tap at most this long before the hero can attack again means the next blow. */
+const EARLY_TAP_MS = 200;
 const FACING_SEC = 0.34;
 const HINT_INTERVAL_MS = 1500;
 const RING_COLORS: Record<AttackButtonMode, number> = {
@@ -98,7 +100,13 @@ export class TouchAttacks {
       this.waitingTap = tap;
       return;
     }
-    if (steering && !this.isReadyOnTheMove(hero, nowMs, isRepeat)) return;
+    if (steering && !this.isReadyOnTheMove(hero, nowMs, isRepeat)) {
+      // The last blow may not have been reported yet.
+      const nextMs = this.lastAttackSentMs + 1000 * this.timings(hero).periodSec;
+      const readyMs = Math.max(nextMs, client.prediction.authAaReadyAtMs);
+      if (readyMs - nowMs < EARLY_TAP_MS) this.waitingTap = tap;
+      return;
+    }
     const target = this.findTarget(hero, mode, isRepeat);
     if (target && (!steering || this.reachesOnTheMove(hero, target, steering))) {
       if (mode !== 'normal' || client.touch.targets.lockedTargetId === null)

@@ -200,6 +200,20 @@ describe('the joystick', () => {
     expect(battle.hero.autoAttack.cooldownRemaining > 0).toBe(strikes);
   });
 
+  test.each([
+    [0.1, 2],
+    [0.5, 1],
+  ])('held while attack is tapped again %d s before the hero is ready: %i blows', async (earlySec, blows) => {
+    const { battle, press, steer } = await duel(300);
+    steer(40, -40);
+    press('attack')();
+    while (battle.hero.autoAttack.cooldownRemaining === 0) battle.play(1 / 30);
+    while (battle.hero.autoAttack.cooldownRemaining > earlySec) battle.play(1 / 30);
+    press('attack')();
+    battle.play(1);
+    expect(battle.hero.autoAttack.attackSeq).toBe(blows);
+  });
+
   test('takes the hero on at once when somebody else kills his target', async () => {
     const { battle, press, steer } = await duel(300);
     steer(-40, 40);
