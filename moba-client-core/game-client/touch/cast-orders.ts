@@ -1,5 +1,6 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { pickBestUnitByFilter, type TargetFilter } from '#client/touch-hud/targeting/cast-targets';
+import { bearingOf } from '#client/touch-hud/targeting/unit-order';
 import { clamp } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
@@ -49,8 +50,8 @@ export function directionAhead({ touch }: GameClient, hero: InterpolatedUnit): n
   return stick ? Math.atan2(stick.y, stick.x) : hero.facing;
 }
 
-/** Whoever steers away from an enemy doesn't mean to dash at him. */
+/** Whoever steers away from an enemy doesn't mean to dash at him. Whoever steers past him may. */
 export function fleesFrom({ touch }: GameClient, hero: Vec2, enemy: Vec2): boolean {
   const stick = touch.movement.heldDirection(STICK_AIMS);
-  return !!stick && stick.x * (enemy.x - hero.x) + stick.y * (enemy.y - hero.y) < 0;
+  return !!stick && Math.cos(Math.atan2(stick.y, stick.x) - bearingOf(hero, enemy)) < -Math.SQRT1_2;
 }

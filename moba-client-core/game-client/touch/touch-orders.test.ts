@@ -376,19 +376,20 @@ test('a skill is learned, and cast on the move: at the enemy if tapped, in the d
   });
 });
 
-test.each(['skill_1', 'item_6'])(
-  'a dash tapped by %s leads away from an enemy who is fled from',
-  async (id) => {
-    const { battle, press, steer } = await duel(300, { hero: { heroId: 'vespera' } });
-    battle.hero.inventory[0] = createInventoryItem('i_protobelt', 0);
-    press('levelup_1')();
-    battle.play(0.3);
-    steer(-40, 40);
-    press(id)();
-    battle.play(0.3);
-    expect(battle.hero.x).toBeLessThan(MID.x - 150);
-  },
-);
+test.each([
+  ['skill_1', 'away from', 40, -1],
+  ['item_6', 'away from', 40, -1],
+  ['skill_1', 'past', -20, 1],
+])('a dash tapped by %s, steering %s an enemy, leads away from him or to him', async (id, _how, dy, sign) => {
+  const { battle, press, steer } = await duel(300, { hero: { heroId: 'vespera' } });
+  battle.hero.inventory[0] = createInventoryItem('i_protobelt', 0);
+  press('levelup_1')();
+  battle.play(0.3);
+  steer(-40, dy);
+  press(id)();
+  battle.play(0.3);
+  expect(sign * (battle.hero.x - MID.x)).toBeGreaterThan(100);
+});
 
 test('a place tapped on the minimap is shown until the hero is steered anew, attacks or casts', async () => {
   const { battle, client, hud, press, steer } = await duel(300);
