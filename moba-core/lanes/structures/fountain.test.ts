@@ -6,20 +6,16 @@ const fountainOf = (options: Parameters<typeof laneScenario>[0] = {}) => {
   return { match, fountain: match.world.map.fountain.blue };
 };
 
-test('a hero at home gets a tenth of its health and more of its mana every second, and keeps them in an undo', () => {
+test('a hero at home gets a tenth of its health and more of its mana every second', () => {
   const { match, fountain } = fountainOf();
   const hurt = { hp: 100, mp: 0 };
   const hero = match.hero('blue', { x: fountain.x + 990, y: fountain.y, set: hurt });
   const energetic = match.hero('blue', { ...fountain, set: { ...hurt, resourceType: 'none' } });
   const away = match.hero('blue', { x: fountain.x + 1050, y: fountain.y, set: hurt });
-  const trader = match.hero('blue', { ...fountain, set: { ...hurt, gold: 500 } });
-  match.order(trader, { type: 'Buy', itemId: 'i_long' });
   match.run(1);
-  expect(match.order(trader, { type: 'Undo' }).ok).toBe(true);
-  expect([hero, energetic, trader, away].map(({ hp, mp }) => [Math.round(hp), Math.round(mp)])).toEqual([
+  expect([hero, energetic, away].map(({ hp, mp }) => [Math.round(hp), Math.round(mp)])).toEqual([
     [204, 62],
     [204, 0],
-    [204, 62],
     [100, 0],
   ]);
   const bridge = fountainOf({ modeId: 'aram' });

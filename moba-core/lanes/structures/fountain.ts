@@ -43,16 +43,10 @@ export function healAtFountains(map: MapLayout, timeSec: number, units: readonly
       const dx = hero.x - x;
       const dy = hero.y - y;
       if (dx * dx + dy * dy > HEAL_RADIUS * HEAL_RADIUS) continue;
-      const { hp, mp } = hero;
       const { maxHp, maxMp } = hero.stats;
       applyHeal(null, hero, healPctPerSec * FOUNTAIN_HEAL_SEC * maxHp, timeSec, IGNORING_WOUNDS);
       if (hero.resourceType === 'mana') {
         hero.mp = Math.min(maxMp, hero.mp + manaPctPerSec * FOUNTAIN_HEAL_SEC * maxMp);
-      }
-      // Undoing a trade does not take it back.
-      for (const trade of hero.undoStack) {
-        trade.prevHp += hero.hp - hp;
-        trade.prevMp += hero.mp - mp;
       }
     }
   }

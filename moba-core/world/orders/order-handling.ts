@@ -104,15 +104,27 @@ function isAimedAtHidden(world: MatchWorld, { team }: Unit, command: UnitCommand
   return target?.alive === true && !world.isKnownTarget(team, target);
 }
 
-/** An item that comes back brings its health along, but heals nobody beyond what he had before the trade. */
+/**
+ * Takes back what the trade did to health and mana, and nothing else: rest and healing since then remain, and trading
+ * to and fro heals nobody.
+ */
 function undoOrder(world: MatchWorld, unit: Unit): CommandResult {
+  // The trade may be of this very tick.
+  if (unit.dirtyStats) world.recalcUnitStats(unit);
+  const { hp, mp, stats } = unit;
+  const { maxHp, maxMp } = stats;
   const trade = unit.undoStack.at(-1);
   const result = undoShopAction(unit, buildShopCtx(world));
   if (!trade || !result.ok) return result;
   world.recalcUnitStats(unit);
-  unit.hp = Math.min(unit.hp, trade.prevHp);
-  unit.mp = Math.min(unit.mp, trade.prevMp);
+  unit.hp = Math.min(unit.hp, mostAfterUndo(hp, stats.maxHp - maxHp, trade.prevHp));
+  unit.mp = Math.min(unit.mp, mostAfterUndo(mp, stats.maxMp - maxMp, trade.prevMp));
   return result;
+}
+
+/** `growth` is what the undo adds to the maximum, `before` the value before the trade. */
+function mostAfterUndo(current: number, growth: number, before: number): number {
+  return growth > 0 ? Math.max(current, before) : Math.max(1, current + growth);
 }
 
 /** Each unit can send only a few pings within ten seconds. */
