@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { blankUnit } from '#battle/client/entity-view';
 import { blankHeroDetail } from '#battle/client/hero-hud-detail';
 import { getItemNumericId } from '#core/catalogs/item-catalog';
+import type { Vec2 } from '#core/model/basics';
 import { type HostActionKind, orderFor } from '#native/actions';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
@@ -39,16 +40,12 @@ const sentinel = unit(9, { ...cub, id: 9, x: 12_320, isLarge: true, hp: 2300, ma
 const units = [hero, minion, rival, turret, ally, ownTurret, crystal, cub, sentinel];
 
 interface Scene {
-  isSteered?: boolean;
+  stick?: Vec2;
   hero?: Partial<InterpolatedUnit>;
   self?: Partial<SelfHeroHudDetail>;
 }
 
-function order(
-  kind: HostActionKind,
-  [x = 0, y = 0, n = 0]: number[],
-  { isSteered = false, ...scene }: Scene = {},
-) {
+function order(kind: HostActionKind, [x = 0, y = 0, n = 0]: number[], { stick, ...scene }: Scene = {}) {
   const self = {
     ...blankHeroDetail(),
     heroId: 'lyra',
@@ -56,7 +53,7 @@ function order(
     skillLevels: [1, 0, 1, 0],
     ...scene.self,
   };
-  return orderFor(kind, { x, y, n, isSteered, hero: { ...hero, ...scene.hero }, units, self });
+  return orderFor(kind, { x, y, n, stick, hero: { ...hero, ...scene.hero }, units, self });
 }
 
 const { Move, AttackUnit, AttackMove, Cast, LevelUp, Sell, SwapItem, BuyWard, Ping } = WireCommandType;
@@ -72,6 +69,7 @@ const castOn = (slot: number, targetId: number) => ({
 });
 
 const VALERIA = { self: { heroId: 'valeria_hex_sheriff' } };
+const LIBAI = { self: { heroId: 'libai' } };
 const FARSIGHT_MIRROR = [0, 0, 0, 0, 0, 0, getItemNumericId('t_blue')];
 
 test.each<[HostActionKind, number[], object | undefined, Scene?]>([
@@ -83,7 +81,7 @@ test.each<[HostActionKind, number[], object | undefined, Scene?]>([
   ['right_click', [5200, 5000], { type: Move, x: 5200 }],
   ['right_click', [5600, 5600], { type: Move, x: 5600 }],
   ['attack', [5900, 5000], { type: AttackUnit, targetId: 3, flags: 1 }],
-  ['attack', [5900, 5000], { type: AttackUnit, targetId: 2, flags: 2 }, { isSteered: true }],
+  ['attack', [5900, 5000], { type: AttackUnit, targetId: 2, flags: 2 }, { stick: { x: 1, y: 0 } }],
   ['attack', [9000, 9000], { type: AttackMove, x: 9000 }, { hero: { x: 9000, y: 12_000 } }],
   ['lasthit', [], { type: AttackUnit, targetId: 2 }],
   ['tower', [], undefined],
@@ -105,9 +103,13 @@ test.each<[HostActionKind, number[], object | undefined, Scene?]>([
   ['cast', [5000, 5000, 1], undefined],
   ['cast', [5000, 5500, 1], castOn(1, 5), { self: { skillLevels: [0, 1, 0, 0] } }],
   ['cast', [5010, 5000, 1], castOn(1, 1), { self: { skillLevels: [0, 1, 0, 0] } }],
-  // A shot flies to the enemy under the tap, else in the direction.
+  // A shot flies to the enemy under the thumb, else in the direction.
   ['cast', [5400, 5000, 0], castAt(0, 5400, 5000), VALERIA],
   ['cast', [5000, 6000, 0], { slot: 0, target: { kind: CastTargetKind.Direction } }, VALERIA],
+  // A button that is only tapped means an enemy, but no dash leads to one from whom the hero flees.
+  ['cast', [5000, 5000, 0], castAt(0, 5400, 5000), { ...VALERIA, hero: { facing: 2 } }],
+  ['cast', [5000, 5000, 0], castAt(0, 5400, 5000), LIBAI],
+  ['cast', [5000, 5000, 0], castAt(0, 4350, 5000), { ...LIBAI, stick: { x: -1, y: 0 } }],
   // A.G.I.S. protects an ally, also if the player points at nobody.
   ['cast', [5000, 5000, 3], castOn(3, 5), { self: { heroId: 'agis', skillLevels: [0, 0, 0, 1] } }],
   ['cast', [9000, 5000, 2], castAt(2, 5700, 5000), { self: { skillRanges: [0, 0, 700, 0] } }],
@@ -146,7 +148,7 @@ test('an item helps allies or strikes enemies, and rests while it cools down', (
   // The belt dashes at the minion, unless the hero flees from it.
   const belt = { ...holding('i_protobelt'), hero: { x: 5500 } };
   expect(order('item', [0, 0, 1], belt)).toMatchObject(castAt(7, 5400, 5000));
-  expect(order('item', [0, 0, 1], { ...belt, isSteered: true })).toMatchObject(castAt(7, 5800, 5000));
+  expect(order('item', [0, 0, 1], { ...belt, stick: { x: 1, y: 0 } })).toMatchObject(castAt(7, 5800, 5000));
   expect(order('item', [0, 0, 1], holding('c_hp'))).toEqual({ type: WireCommandType.UseItem, slot: 7 });
   expect(order('item', [0, 0, 1], holding('c_hp', 3))).toBeUndefined();
   expect(order('item', [0, 0, 0], holding('c_hp'))).toBeUndefined();

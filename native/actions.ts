@@ -32,7 +32,7 @@ const ORDERS = {
   lasthit: (input) => attackByButton(input, 'lasthit'),
   tower: (input) => attackByButton(input, 'tower'),
   attack: (input) => {
-    if (input.isSteered) return attackByButton(input, 'normal');
+    if (input.stick) return attackByButton(input, 'normal');
     const target = pickNearPoint(input, ATTACK_PICK_RANGE, (unit) => isAttackable(input.hero, unit));
     return target ? attackUnit(target) : attackMove(input);
   },
@@ -89,16 +89,16 @@ function attackUnit({ id }: InterpolatedUnit, flags: number = AttackUnitFlags.ST
 
 /** Selects its target automatically. */
 function attackByButton(input: HostInput, mode: AttackButtonMode): WireOrder | undefined {
-  const { hero, units, self, isSteered } = input;
+  const { hero, units, self, stick } = input;
   const attackRange = self?.attackRange || DEFAULT_ATTACK_RANGE;
   const target = pickBestTarget(hero, units, {
     mode,
-    range: attackSearchRange(mode, attackRange, hero.radius, isSteered),
+    range: attackSearchRange(mode, attackRange, hero.radius, !!stick),
     priority: 'smart',
     attackDamage: self?.ad ?? 0,
     attackRange,
   });
-  return target ? attackUnit(target, isSteered ? AttackUnitFlags.NO_CHASE : undefined) : undefined;
+  return target ? attackUnit(target, stick ? AttackUnitFlags.NO_CHASE : undefined) : undefined;
 }
 
 // ---------------------------------------------------------------- the bag

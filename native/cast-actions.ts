@@ -3,6 +3,13 @@ import { isAttackable } from '#client/touch-hud/targeting/attack-targets';
 import { resolveWardControlSpec } from '#client/touch-hud/targeting/bag-lookups';
 import { pickBestUnitByFilter } from '#client/touch-hud/targeting/cast-targets';
 import { isSecondSpellCast } from '#client/touch-hud/targeting/spell-control-specs';
+import {
+  directionAhead,
+  findTapTarget,
+  fleesFrom,
+  type Steered,
+  type TappedSkill,
+} from '#client/touch-hud/targeting/tap-aim';
 import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { SUMMONER_SPELL_RUNTIME } from '#core/catalogs/spell-catalog';
@@ -27,8 +34,9 @@ const ITEM_AHEAD = 300;
 const WARD_RANGE = 620;
 const WARD_AHEAD = 260;
 
+const FLASH = 's_flash';
 const SPELL_TARGETS: ReadonlyMap<string, SkillTargetType> = new Map([
-  ['s_flash', 'ground'],
+  [FLASH, 'ground'],
   ['s_snowball', 'ground'],
   ['s_ignite', 'enemyUnit'],
   ['s_exhaust', 'enemyUnit'],
@@ -56,45 +64,51 @@ export function orderCast(input: HostInput): WireOrder | undefined {
     const spellId = getUnitSpellIds(hero)[slot - FIRST_SPELL_SLOT] ?? '';
     if (isSecondSpellCast(self, slot, spellId)) return castAt(slot, { kind: CastTargetKind.Self });
     if (spellId === TELEPORT) return castAt(slot, teleportMark(input));
-    const range = SUMMONER_SPELL_RUNTIME.get(spellId)?.range ?? DEFAULT_CAST_RANGE;
-    const targetType = SPELL_TARGETS.get(spellId) ?? 'self';
-    return castAt(slot, aim(input, { targetType, range, victims: SPELL_VICTIMS.get(spellId) }));
+    const spell = {
+      targetType: SPELL_TARGETS.get(spellId) ?? 'self',
+      castRange: SUMMONER_SPELL_RUNTIME.get(spellId)?.range ?? DEFAULT_CAST_RANGE,
+      victims: SPELL_VICTIMS.get(spellId),
+      isEscapeMobility: spellId === FLASH,
+    };
+    return castAt(slot, aim(input, spell));
   }
   if (!self.skillLevels[slot]) return undefined;
   const skill = skillInSlot(sharedHeroRegistry.get(self.heroId), self.formId, slot);
-  const range = self.skillRanges[slot] || DEFAULT_CAST_RANGE;
-  const { id, targetType = 'ground', selfTargetByDefault: takesSelf } = skill ?? {};
-  const target = aim(input, { targetType, range, takesSelf });
+  const castRange = self.skillRanges[slot] || DEFAULT_CAST_RANGE;
+  const target = aim(input, {
+    targetType: skill?.targetType ?? 'ground',
+    castRange,
+    takesSelf: skill?.selfTargetByDefault,
+    isMobility: skill?.isMobility,
+    isEscapeMobility: skill?.isEscapeMobility,
+  });
   const isForWeakest =
-    id === RESCUE_DOME && target?.kind === CastTargetKind.Unit && target.targetId === hero.id;
-  return castAt(slot, isForWeakest ? onWeakestAlly(input, range) : target);
+    skill?.id === RESCUE_DOME && target?.kind === CastTargetKind.Unit && target.targetId === hero.id;
+  return castAt(slot, isForWeakest ? onWeakestAlly(input, castRange) : target);
 }
 
 function onWeakestAlly({ hero, units }: HostInput, range: number): WireCastTarget | undefined {
   return unitTarget(pickBestUnitByFilter(hero, units, { filter: 'ally', range }));
 }
 
-interface Aiming {
+interface Aiming extends TappedSkill {
   targetType: SkillTargetType;
-  range: number;
   victims?: readonly UnitKind[];
   /** Allies include the hero itself. */
   takesSelf?: boolean;
 }
 
 /** None: there is nobody to cast it on. */
-function aim(
-  input: HostInput,
-  { targetType, range, victims, takesSelf }: Aiming,
-): WireCastTarget | undefined {
+function aim(input: HostInput, aiming: Aiming): WireCastTarget | undefined {
   const { hero } = input;
+  const { targetType, castRange, victims, takesSelf } = aiming;
   switch (targetType) {
     case 'none':
     case 'self':
       return { kind: CastTargetKind.Self };
     case 'allyUnit':
       return unitTarget(
-        pickNearPoint(input, range + WALK_UP, (unit) => {
+        pickNearPoint(input, castRange + WALK_UP, (unit) => {
           const isAllowed = takesSelf || unit.id !== hero.id;
           return isAllowed && unit.kind === 'hero' && unit.team === hero.team;
         }),
@@ -103,22 +117,32 @@ function aim(
     case 'anyUnit': {
       const kinds = victims ?? [...HERO, ...CREATURES];
       const isVictim = (unit: InterpolatedUnit) => kinds.includes(unit.kind) && isAttackable(hero, unit);
-      return unitTarget(pickNearPoint(input, range + WALK_UP, isVictim));
+      return unitTarget(pickNearPoint(input, castRange + WALK_UP, isVictim));
     }
     default: {
-      const point = withinRange(hero, input, range);
+      const enemy = isTap(input) ? findTapTarget(input, aiming, findEnemy(input)) : null;
+      const point = withinRange(input, enemy ?? input, castRange);
       // A dash or flash may take the hero past the enemy before the skill begins.
-      if (targetType !== 'direction' || findTapped(input)) return pointTarget(point);
+      if (targetType !== 'direction' || enemy || findTapped(input)) return pointTarget(point);
       return { kind: CastTargetKind.Direction, angle: Math.atan2(point.y - hero.y, point.x - hero.x) };
     }
   }
 }
 
+/** For a button that is tapped, not dragged, the shells give the hero's own place, as rounded as they know it. */
+function isTap(input: HostInput): boolean {
+  return distanceBetween(input.hero, input) < 1;
+}
+
+function findEnemy({ hero, units }: HostInput) {
+  return (range: number) => pickBestUnitByFilter(hero, units, { filter: 'enemy', range });
+}
+
 /** Points out of range are moved closer; a point on the hero itself means straight ahead. */
-function withinRange(hero: InterpolatedUnit, point: Vec2, range: number): Vec2 {
-  const distance = distanceBetween(hero, point);
-  if (distance < 1) return ahead(hero, range);
-  return pointBetween(hero, point, Math.min(1, range / distance));
+function withinRange(input: HostInput, point: Vec2, range: number): Vec2 {
+  const distance = distanceBetween(input.hero, point);
+  if (distance < 1) return ahead(input, range);
+  return pointBetween(input.hero, point, Math.min(1, range / distance));
 }
 
 /** The ally's turret, minion or ward that is nearest to the point. */
@@ -134,7 +158,7 @@ function teleportMark(input: HostInput): WireCastTarget {
 
 /** The active of an item in the bag. */
 export function orderItem(input: HostInput): WireOrder | undefined {
-  const { n, self, hero, units, isSteered } = input;
+  const { n, self, hero, units } = input;
   const slot = FIRST_ITEM_SLOT + n;
   const item = n < INVENTORY_SLOT_COUNT ? getItemByNumericId(self?.items[n] ?? 0) : undefined;
   if (!self || !item?.active) return undefined;
@@ -148,28 +172,25 @@ export function orderItem(input: HostInput): WireOrder | undefined {
     return castAt(slot, unitTarget(pickBestUnitByFilter(hero, units, { filter, range })));
   }
   const unit = pickBestUnitByFilter(hero, units, { filter: isForAllies ? 'ally' : 'enemy', range });
-  // Whoever steers away from an enemy doesn't mean to dash at him.
-  const leadsAway = unit && distanceBetween(ahead(hero, 1), unit) > distanceBetween(hero, unit);
-  const flees = isSteered && targetFilter === 'enemy' && leadsAway;
-  const fallback = (!flees && unit) || ahead(hero, isForAllies ? 0 : Math.min(ITEM_AHEAD, range));
-  return castAt(slot, pointTarget(isInReach(hero, input, range) ? input : fallback));
+  const isMeant = unit && (isForAllies || !fleesFrom(input, unit));
+  const fallback = isMeant ? unit : ahead(input, isForAllies ? 0 : Math.min(ITEM_AHEAD, range));
+  return castAt(slot, pointTarget(isInReach(input, range) ? input : fallback));
 }
 
 export function orderWard(input: HostInput): WireOrder | undefined {
-  const { hero, self } = input;
-  const reach = Math.max(WARD_RANGE, resolveWardControlSpec(self, TRINKET_SLOT).range);
-  const point = isInReach(hero, input, reach) ? input : ahead(hero, WARD_AHEAD);
+  const reach = Math.max(WARD_RANGE, resolveWardControlSpec(input.self, TRINKET_SLOT).range);
+  const point = isInReach(input, reach) ? input : ahead(input, WARD_AHEAD);
   return castAt(TRINKET_SLOT, pointTarget(point));
 }
 
-/** A point at the hero's own position gives no direction. */
-function isInReach(hero: InterpolatedUnit, point: Vec2, range: number): boolean {
-  const distance = distanceBetween(hero, point);
-  return distance >= 1 && distance <= range;
+function isInReach(input: HostInput, range: number): boolean {
+  return !isTap(input) && distanceBetween(input.hero, input) <= range;
 }
 
-function ahead({ x, y, facing }: InterpolatedUnit, distance: number): Vec2 {
-  return { x: x + Math.cos(facing) * distance, y: y + Math.sin(facing) * distance };
+function ahead(steered: Steered, distance: number): Vec2 {
+  const angle = directionAhead(steered);
+  const { x, y } = steered.hero;
+  return { x: x + Math.cos(angle) * distance, y: y + Math.sin(angle) * distance };
 }
 
 function castAt(slot: number, target: WireCastTarget | undefined): WireOrder | undefined {

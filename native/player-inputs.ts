@@ -1,4 +1,5 @@
 import type { BattleClient } from '#battle/client/battle-client';
+import type { Vec2 } from '#core/model/basics';
 import { isHostActionKind, orderFor } from '#native/actions';
 import { isCasting, OrderedBlow } from '#native/ordered-blow';
 import type { WireOrder } from '#shared/wire/command-record';
@@ -18,8 +19,8 @@ const SEEN_SLACK_MS = 100;
  * player has ordered meanwhile.
  */
 export class PlayerInputs {
-  /** The shell's joystick drives the hero. */
-  private isSteered = false;
+  /** The direction in which the shell's joystick drives the hero. */
+  private stick: Vec2 | undefined;
   private readonly blow = new OrderedBlow();
   /** What the joystick has said since the blow was ordered. */
   private waitingStick: PlayerInput | null = null;
@@ -34,16 +35,17 @@ export class PlayerInputs {
 
   /** The order to send now. */
   take(...[kind, x, y, n]: PlayerInput): WireOrder | undefined {
-    const { blow, client, isSteered: wasSteered } = this;
+    const { blow, client } = this;
+    const wasSteered = this.stick !== undefined;
     const hero = client.getLastInterpolatedUnit(client.getLocalHeroId());
     if (!hero || !isHostActionKind(kind)) return undefined;
-    if (TAKES_OVER.has(kind)) this.isSteered = false;
+    if (TAKES_OVER.has(kind)) this.stick = undefined;
     const input = {
       x,
       y,
       n,
       hero,
-      isSteered: this.isSteered,
+      stick: this.stick,
       units: client.sampler.latest,
       self: client.getSelfHeroHudDetail(),
     };
@@ -55,11 +57,11 @@ export class PlayerInputs {
       if (mayArrive && (kind === 'attack' || kind === 'cast')) this.waitingTap = [kind, x, y, n];
       return undefined;
     }
-    if (kind === 'stick') this.isSteered = true;
+    if (kind === 'stick') this.stick = { x, y };
     else this.lostRecallMs = kind === 'recall' && wasSteered ? nowMs : -Infinity;
 
     const isFromStick = kind === 'stick' || (order.type === WireCommandType.Stop && wasSteered);
-    if (isFromStick || !this.isSteered) this.waitingStick = null;
+    if (isFromStick || !this.stick) this.waitingStick = null;
     if (isFromStick && blow.isAwaited(nowMs)) {
       this.waitingStick = [kind, x, y, n];
       return undefined;

@@ -1,4 +1,5 @@
 import { isAttackable } from '#client/touch-hud/targeting/attack-targets';
+import type { Steered } from '#client/touch-hud/targeting/tap-aim';
 import { clamp, distanceBetween } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
@@ -6,12 +7,9 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 /** An input of the player with the data needed to interpret it. */
-export interface HostInput extends Vec2 {
+export interface HostInput extends Vec2, Steered {
   /** Its meaning depends on the kind of input. */
   n: number;
-  /** The shell's joystick drives the hero. */
-  isSteered: boolean;
-  hero: InterpolatedUnit;
   units: readonly InterpolatedUnit[];
   self: SelfHeroHudDetail | undefined;
 }

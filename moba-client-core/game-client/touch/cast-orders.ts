@@ -1,6 +1,6 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { pickBestUnitByFilter, type TargetFilter } from '#client/touch-hud/targeting/cast-targets';
-import { bearingOf } from '#client/touch-hud/targeting/unit-order';
+import type { Steered } from '#client/touch-hud/targeting/tap-aim';
 import { clamp } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
@@ -44,14 +44,7 @@ export function findBestUnit(
   return pickBestUnitByFilter(hero, client.latestUnits, { filter, range, lockedId, priority });
 }
 
-/** The direction of the joystick or, while that is at rest, of the hero's view. */
-export function directionAhead({ touch }: GameClient, hero: InterpolatedUnit): number {
-  const stick = touch.movement.heldDirection(STICK_AIMS);
-  return stick ? Math.atan2(stick.y, stick.x) : hero.facing;
-}
-
-/** Whoever steers away from an enemy doesn't mean to dash at him. Whoever steers past him may. */
-export function fleesFrom({ touch }: GameClient, hero: Vec2, enemy: Vec2): boolean {
-  const stick = touch.movement.heldDirection(STICK_AIMS);
-  return !!stick && Math.cos(Math.atan2(stick.y, stick.x) - bearingOf(hero, enemy)) < -Math.SQRT1_2;
+/** Where a tap without an aim leads. */
+export function steeredHero({ touch }: GameClient, hero: InterpolatedUnit): Steered {
+  return { hero, stick: touch.movement.heldDirection(STICK_AIMS) };
 }

@@ -1,14 +1,13 @@
 import type { GameClient } from '#client/game-client/game-client';
 import {
-  directionAhead,
   findBestUnit,
-  fleesFrom,
   inDirection,
   ON_SELF,
   onPoint,
   onUnit,
   orderCast,
   pointAhead,
+  steeredHero,
 } from '#client/game-client/touch/cast-orders';
 import { isCasting } from '#client/game-client/touch/touch-attacks';
 import { LEAST_AIM_RATIO } from '#client/touch-hud/input/aim-indicators';
@@ -25,6 +24,7 @@ import {
   type SpellControlSpec,
   spellInSlot,
 } from '#client/touch-hud/targeting/spell-control-specs';
+import { directionAhead, findTapTarget } from '#client/touch-hud/targeting/tap-aim';
 import { bearingOf } from '#client/touch-hud/targeting/unit-order';
 import type { Vec2 } from '#core/model/basics';
 import { mayCastSkill } from '#core/model/cast-permission';
@@ -103,9 +103,9 @@ export function putAimAway(client: GameClient): void {
 export function castTapped(client: GameClient, tap: SkillTap): void {
   const hero = client.getLocalHeroRenderState();
   if (!hero) return;
-  const ahead = directionAhead(client, hero);
+  const steered = steeredHero(client, hero);
   const best = (filter: TargetFilter, range: number) => findBestUnit(client, hero, filter, range);
-  const angleTo = (enemy: Vec2 | null) => (enemy ? bearingOf(hero, enemy) : ahead);
+  const angleTo = (enemy: Vec2 | null) => (enemy ? bearingOf(hero, enemy) : directionAhead(steered));
   cast(client, hero, tap.slot, {
     flags: CastFlags.QUICK,
     tap,
@@ -114,10 +114,9 @@ export function castTapped(client: GameClient, tap: SkillTap): void {
     spellUnit: best,
     spellAngle: ({ id, range }) => angleTo(id === 's_flash' ? null : best('enemy', range)),
     skillUnit: (filter, range) => best(filter, Math.max(range, 240)),
-    skillPlace({ castRange, isMobility, isEscapeMobility }) {
-      const found = isEscapeMobility ? null : best('enemy', Math.max(castRange, 350));
-      const enemy = found && isMobility && fleesFrom(client, hero, found) ? null : found;
-      return { angle: angleTo(enemy), distance: Math.min(castRange, 550), enemy };
+    skillPlace(skill) {
+      const enemy = findTapTarget(steered, skill, (range) => best('enemy', range));
+      return { angle: angleTo(enemy), distance: Math.min(skill.castRange, 550), enemy };
     },
   });
 }

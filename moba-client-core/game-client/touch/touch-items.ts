@@ -3,16 +3,16 @@ import { explainPoverty } from '#client/game-client/orders/purchase-obstacles';
 import { explainDistance } from '#client/game-client/orders/refusal-texts';
 import type { MessagePair } from '#client/game-client/player-messages';
 import {
-  directionAhead,
   findBestUnit,
-  fleesFrom,
   onPoint,
   onUnit,
   orderCast,
   pointAhead,
+  steeredHero,
 } from '#client/game-client/touch/cast-orders';
 import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
 import { alliesWithin, pickAllyInNeed } from '#client/touch-hud/targeting/cast-targets';
+import { directionAhead, fleesFrom } from '#client/touch-hud/targeting/tap-aim';
 import { firstBy } from '#client/touch-hud/targeting/unit-order';
 import { getItemDef } from '#core/catalogs/item-catalog';
 import { ITEM_RANGE_LEEWAY } from '#core/content/items/item-use';
@@ -56,9 +56,10 @@ function weakestAlly({ latestUnits }: GameClient, hero: InterpolatedUnit, range:
 /** The enemy may stand beyond the item's range, where the match would refuse the order. */
 function endOfDash(client: GameClient, hero: InterpolatedUnit, range: number): Vec2 {
   const enemy = findBestUnit(client, hero, 'enemy', Math.max(range, 720));
-  return enemy && !fleesFrom(client, hero, enemy)
+  const steered = steeredHero(client, hero);
+  return enemy && !fleesFrom(steered, enemy)
     ? pointTowards(hero, enemy, Math.min(range, distanceBetween(hero, enemy)))
-    : pointAhead(hero, directionAhead(client, hero), Math.min(300, range));
+    : pointAhead(hero, directionAhead(steered), Math.min(300, range));
 }
 
 export function buyRecommended(client: GameClient, { itemId, itemNumId, cost }: RecommendedPurchase): void {

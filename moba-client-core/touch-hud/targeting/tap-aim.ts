@@ -1,0 +1,40 @@
+import { bearingOf } from '#client/touch-hud/targeting/unit-order';
+import type { Vec2 } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+
+/** The hero and the direction of a joystick that is pushed. */
+export interface Steered {
+  hero: InterpolatedUnit;
+  stick: Vec2 | undefined;
+}
+
+/** The direction of the joystick or, while that is at rest, of the hero's view. */
+export function directionAhead({ hero, stick }: Steered): number {
+  return stick ? Math.atan2(stick.y, stick.x) : hero.facing;
+}
+
+/** Whoever steers away from an enemy doesn't mean to dash at him. Whoever steers past him may. */
+export function fleesFrom({ hero, stick }: Steered, enemy: Vec2): boolean {
+  return !!stick && Math.cos(Math.atan2(stick.y, stick.x) - bearingOf(hero, enemy)) < -Math.SQRT1_2;
+}
+
+export interface TappedSkill {
+  castRange: number;
+  isMobility?: boolean;
+  isEscapeMobility?: boolean;
+}
+
+const LEAST_SEARCH = 350;
+
+/**
+ * The enemy whom a tapped skill means that needs no unit. Escape skills mean none, and dashes none from whom the player
+ * steers away.
+ */
+export function findTapTarget(
+  steered: Steered,
+  { castRange, isMobility, isEscapeMobility }: TappedSkill,
+  findEnemy: (range: number) => InterpolatedUnit | null,
+): InterpolatedUnit | null {
+  const enemy = isEscapeMobility ? null : findEnemy(Math.max(castRange, LEAST_SEARCH));
+  return enemy && isMobility && fleesFrom(steered, enemy) ? null : enemy;
+}
