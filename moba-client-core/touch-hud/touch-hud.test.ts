@@ -192,6 +192,13 @@ describe('a skill button', () => {
       ['onSkillAimCast', 2, -0.95, -0.31, 1, null],
     ],
     [
+      'of a dash aims at an orb, if its enemy is not behind',
+      { hero: { heroId: 'kazim' }, enemy: { x: 3000, y: 3400 } },
+      'skill_2',
+      [[-120, 39]],
+      ['onSkillAimCast', 2, 0, 1, 0.73, null],
+    ],
+    [
       'of a spell snaps to its target',
       { enemy: { y: 2600 } },
       'spell_4',

@@ -7,6 +7,7 @@ import { placeOnMinimap } from '#client/touch-hud/input/minimap-point';
 import type { AvatarLockOrb } from '#client/touch-hud/layout/avatar-lock-orbs';
 import type { HudScreen } from '#client/touch-hud/layout/hud-screen';
 import { pickNearestUnit } from '#client/touch-hud/targeting/cast-targets';
+import { fleesFrom } from '#client/touch-hud/targeting/tap-aim';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { heroPositionOf, localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
 import { clamp01 } from '#core/kernel/geometry';
@@ -130,28 +131,32 @@ function clampWheelReachToScreen(screen: HudScreen, { downX, downY }: ActiveWhee
 }
 
 /**
- * The enemy whose portrait the thumb is on, or the destination of a teleport on the minimap. Dashes, Flash and
- * wards ignore portraits: a thumb that flees from an enemy would meet his.
+ * The enemy whose portrait the thumb is on, or the destination of a teleport on the minimap. Flash and wards
+ * ignore portraits, since nobody would aim them at an enemy on purpose. So do dashes that lead away from him.
  */
 function hoveredUnit(
   hud: TouchHud,
   wheel: ActiveWheelState,
   fullReach: number,
 ): InterpolatedUnit | undefined {
-  const { slot, downX, downY, currX: x, currY: y } = wheel;
+  const { slot, downX, downY, currX: x, currY: y, dirWorldX, dirWorldY } = wheel;
   const place = beginsTeleport(hud, slot) && placeOnMinimap(hud, { x, y });
   if (place) return findDestination(hud, place);
   if (Math.hypot(x - downX, y - downY) < PORTRAIT_REACHES * fullReach) return undefined;
   const control = castControlOf(hud, slot);
   if (control.kind === 'ward' || (control.kind === 'spell' && control.spell.id === 's_flash'))
     return undefined;
-  if (control.kind === 'skill' && control.skill.isMobility) return undefined;
   const distance = ({ cx, cy }: AvatarLockOrb) => Math.hypot(x - cx, y - cy);
   const [nearest] = hud
     .getAvatarLockOrbs()
     .filter((orb) => distance(orb) <= ORB_HOVER_RADII * orb.visualR)
     .sort((a, b) => distance(a) - distance(b));
-  return nearest && hud.lastHudState?.units.find(({ id }) => id === nearest.entityId);
+  const enemy = nearest && hud.lastHudState?.units.find(({ id }) => id === nearest.entityId);
+  const hero = localHeroOf(hud.lastHudState);
+  const isDash = control.kind === 'skill' && control.skill.isMobility;
+  const isFlight =
+    isDash && hero && enemy && fleesFrom({ hero, stick: { x: dirWorldX, y: dirWorldY } }, enemy);
+  return isFlight ? undefined : enemy;
 }
 
 function findDestination({ lastHudState }: TouchHud, place: Vec2): InterpolatedUnit | undefined {
