@@ -14,7 +14,19 @@ function play() {
   const run = (seconds: number, isDone = () => false) => {
     for (let left = 30 * seconds; left > 0 && !isDone(); left--) controls.step(0);
   };
-  return { world, controls, run };
+  /** Returns how many blows the hero strikes in that time. */
+  const countBlows = (seconds: number, eachStep = () => {}) => {
+    let blows = 0;
+    let cooldown = world.player.attackCooldown;
+    run(seconds, () => {
+      if (world.player.attackCooldown > cooldown) blows++;
+      cooldown = world.player.attackCooldown;
+      eachStep();
+      return false;
+    });
+    return blows;
+  };
+  return { world, controls, run, countBlows };
 }
 
 test.each(worldRegionList)(
@@ -83,6 +95,18 @@ test.each([
     return wolf.hp < wolf.maxHp;
   });
   expect(wolf.hp).toBeLessThan(wolf.maxHp);
+});
+
+test('while the button is held and the hero steered, he strikes everybody whom his weapon reaches', () => {
+  const { world, controls, countBlows } = play();
+  const { player } = world;
+  const wolf = world.mobs[0]!;
+  controls.stick.x = 1;
+  controls.isAttackHeld = true;
+  const blows = countBlows(4, () =>
+    Object.assign(wolf, { x: player.x + player.mobaStats.attackRangeM + 1, z: player.z, hp: wolf.maxHp }),
+  );
+  expect(blows).toBeGreaterThan(1);
 });
 
 test('a selected player is followed, struck and hit by spells like a beast, where fights are allowed', () => {

@@ -16,6 +16,7 @@ import {
 import type { WorldState } from '#adventure/world/state/world-state';
 import { getItemDef } from '#core/catalogs/item-catalog';
 import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
+import { isInAttackRange } from '#core/combat/auto-attacks';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { coreToMeters, type ScenePoint } from '#core/sessions/arena-scene';
 import type { CombatSandbox } from '#core/sessions/combat-sandbox';
@@ -72,8 +73,12 @@ export function resolveTargetMob(
  */
 export function isReadyToStrike(state: WorldState): boolean {
   const { player, combat } = state;
-  if (combat?.hero.autoAttack.phase === 'windup') return true;
-  return player.attackCooldown <= 0 && resolveTargetMob(state, player.mobaStats.attackRangeM) !== undefined;
+  if (!combat) return false;
+  const { hero } = combat;
+  if (hero.autoAttack.phase === 'windup') return true;
+  const target = resolveTargetMob(state, combat.getHeroAttackRangeM() + TARGET_SLACK.attack);
+  const enemy = target && combat.enemy(target.id);
+  return player.attackCooldown <= 0 && enemy !== undefined && isInAttackRange(hero, enemy);
 }
 
 /** Whether the hero strikes this mob now. The blow reaches one who moves off, but following him would take it back. */
