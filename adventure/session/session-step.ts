@@ -44,8 +44,8 @@ export function stepSession(session: AdventureSession): void {
   const { x: moveX, z: moveZ } = steer(session);
   session.running = isTilted({ x: moveX, z: moveZ });
   const { attackId } = session;
-  const isTapped = isTilted(session.analog) && input.attack;
-  const isWaiting = session.waitingTap.step((stage ?? world)!.combat?.hero, isTapped);
+  if (session.destination || input.recall) session.waitingTap.forget();
+  const isWaiting = session.waitingTap.step((stage ?? world)!.combat?.hero, input.attack);
   const attack = input.attack || isWaiting || isStriking(session);
   // Manually aimed skills find their targets by themselves.
   const targetId = (input.aimX === undefined && attackId) || undefined;

@@ -26,7 +26,6 @@ export function createTouchOrders(open: OpenWorld): TouchHudCallbacks {
     onMoveAnalog(x, y) {
       controls.stick.x = x;
       controls.stick.z = -y;
-      controls.halt();
     },
     onMoveStop() {
       controls.stick.x = controls.stick.z = 0;

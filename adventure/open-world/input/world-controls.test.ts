@@ -161,20 +161,34 @@ test.each<[string, (playing: ReturnType<typeof play>) => void]>([
   ['', () => {}],
   [', after a skill', ({ controls }) => controls.order({ castSkill: 'Q' })],
   [', after a stun', ({ world }) => world.combat!.stunHero(undefined, 0.3)],
-])('a tap on attack strikes while the other thumb steers%s', (_when, hinder) => {
+  [', as soon as the hero can', ({ world }) => (world.combat!.hero.autoAttack.cooldownRemaining = 0.25)],
+  [', who only begins after it', ({ controls }) => (controls.stick.x = 0)],
+])('a tap on attack strikes once while the other thumb steers%s', (_when, prepare) => {
   const playing = play();
-  const { world, controls, run } = playing;
+  const { world, controls, run, countBlows } = playing;
   world.switchHero('lyra');
   world.levelUpSkill('Q');
   const wolf = world.mobs.find(({ id }) => id.startsWith('ty_wolf'))!;
   controls.walkTo(wolf);
   run(40, () => groundDistance(world.player, wolf) < 2.5);
   controls.stick.x = 0.3;
-  hinder(playing);
+  prepare(playing);
   run(0.1);
   controls.attack(wolf);
-  run(0.8);
-  expect(world.player.attackCooldown).toBeGreaterThan(0);
+  run(0.1);
+  controls.stick.x = 0.3;
+  expect(countBlows(1.5)).toBe(1);
+});
+
+test('an order to walk takes a tapped attack back', () => {
+  const { world, controls, run } = play();
+  const { x, z } = world.player;
+  Object.assign(world.mobs[0]!, { x: x + 2, z });
+  controls.attack();
+  run(0.1);
+  controls.walkTo({ x: x - 5, z });
+  run(1);
+  expect(world.player.attackCooldown).toBe(0);
 });
 
 test('a roll pressed slightly too early happens as soon as possible; pressed much too early, it is ignored', () => {

@@ -109,12 +109,17 @@ export class WorldControls {
   }
 
   walkTo(point: ScenePoint): void {
-    this.preyId = null;
+    this.halt();
     const { region, flying } = this.world.player;
     this.moveTarget = endOfWalk(region, point, flying);
   }
 
   halt(): void {
+    this.dropGoal();
+    this.waitingTap.forget();
+  }
+
+  private dropGoal(): void {
     this.preyId = null;
     this.moveTarget = null;
   }
@@ -150,10 +155,9 @@ export class WorldControls {
     heading.z = stick.z;
     addWalkingKeys(heading, this.heldKeys, this.scheme === 'wasd_explore');
     input.moveX = input.moveZ = 0;
-    const isSteered = isTilted(heading);
-    const isStriking = this.waitingTap.step(world.combat?.hero, isSteered && input.attack);
-    if (isSteered) {
-      this.halt();
+    const isStriking = this.waitingTap.step(world.combat?.hero, input.attack);
+    if (isTilted(heading)) {
+      this.dropGoal();
       const { x, z } = this.orbit.inputToWorldDir(heading.x, heading.z);
       input.moveX = x;
       input.moveZ = z;
@@ -161,7 +165,7 @@ export class WorldControls {
       return;
     }
     const { player } = world;
-    input.attack ||= this.isAttackHeld;
+    input.attack ||= this.isAttackHeld || isStriking;
     const prey = this.livingPrey();
     if (prey) {
       if (isWindingUpAt(world, prey)) return;

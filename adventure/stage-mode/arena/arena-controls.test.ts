@@ -56,17 +56,24 @@ test('a tap on attack strikes while the other thumb steers', () => {
   expect(run.evaluator.countMetric('orb_walk').success).toBeGreaterThan(0);
 });
 
-test('a tap on attack during a skill strikes after it, while the other thumb steers', () => {
+test.each([
+  ['during a skill strikes after it', true],
+  ['strikes, though the hero is steered right after it', false],
+])('a tap on attack %s', (_what, isCasting) => {
   const { run, controls, play } = sitDown('c1_s3', 'lyra');
   const { onMoveAnalog, onSkillTap, onAttackPress, onAttackRelease } = controls.touchCallbacks;
   const { x, z } = run.enemies[0]!;
   run.combat!.setHeroPosition(x + 2, z);
-  onMoveAnalog?.(0, 1);
-  onSkillTap?.(0);
-  play(0.1);
+  if (isCasting) {
+    onMoveAnalog?.(0, 1);
+    onSkillTap?.(0);
+    play(0.1);
+  }
   onAttackPress?.('normal');
   onAttackRelease?.();
-  play(0.8);
+  play(0.1);
+  onMoveAnalog?.(0, 1);
+  play(0.7);
   expect(run.player.attackCooldown).toBeGreaterThan(0);
 });
 

@@ -1,6 +1,6 @@
 import { groundDistance, isTilted } from '#adventure/common/ground-geometry';
 import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
-import { isSteering, type ShopOrder, type StageInput } from '#adventure/stage/run/input-trace';
+import type { ShopOrder, StageInput } from '#adventure/stage/run/input-trace';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { endOfWalk, steerAround } from '#adventure/visit/path-steering';
 import { PotionPresses } from '#adventure/visit/potion-presses';
@@ -57,8 +57,7 @@ export class ArenaControls {
     // Waits for a cast or channel to finish, because an attack order would interrupt it.
     const hero = this.run.combat?.hero;
     const isChasing = prey !== undefined && !hero?.pendingCast && !hero?.channelState;
-    const isSteered = isSteering({ moveX: heading.x, moveZ: heading.z });
-    const isStriking = this.waitingTap.step(hero, isSteered && pending.attack);
+    const isStriking = this.waitingTap.step(hero, pending.attack);
     return {
       moveX: heading.x,
       moveZ: heading.z,
@@ -137,6 +136,7 @@ export class ArenaControls {
         return figure && this.orbit.isPointedAt(figure);
       });
     if (!enemy && !mayWalk) return false;
+    this.halt();
     this.preyId = enemy?.id;
     this.moveTarget = enemy ? null : endOfWalk(stageArenaAssetId(this.run.stage.arenaTheme), point);
     return !enemy;
@@ -202,6 +202,11 @@ export class ArenaControls {
   }
 
   private halt(): void {
+    this.dropGoal();
+    this.waitingTap.forget();
+  }
+
+  private dropGoal(): void {
     this.moveTarget = null;
     this.preyId = undefined;
   }
@@ -211,7 +216,7 @@ export class ArenaControls {
     const stick = { ...this.stick };
     addWalkingKeys(stick, this.pressedKeys, this.scheme === 'wasd_explore');
     if (isTilted(stick)) {
-      this.halt();
+      this.dropGoal();
       return this.orbit.inputToWorldDir(stick.x, stick.z);
     }
     if (this.moveTarget && groundDistance(player, this.moveTarget) < ARRIVED_M) this.moveTarget = null;
