@@ -33,9 +33,6 @@ export function handleHit(client: GameClient, hit: WireHitEvent): void {
   if (hit.amount <= 0) return;
 
   if (flags & DamageFlags.SHIELD_HIT) client.overlay3d.triggerShieldBarFlash(target.id);
-  if (flags & DamageFlags.AUTO_ATTACK && hit.sourceId === session.getLocalHeroId()) {
-    client.prediction.confirmAttack('landed');
-  }
   if (!(flags & DamageFlags.SHIELD_ABSORB)) client.worldWatch.falls.noteHit(target, hit.sourceId, hit.amount);
   if (isLive) chronicle.recordDamage(target, source, hit);
   if (!isByHero) return;

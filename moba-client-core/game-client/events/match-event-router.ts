@@ -1,4 +1,4 @@
-import { isBasicAttackShot } from '#battle/client/client-projectiles';
+import { endsOwnWindup } from '#battle/client/own-blows';
 import { EffectPace } from '#client/game-client/events/effect-pace';
 import { EventEffects } from '#client/game-client/events/event-effects';
 import { playCreatureFall, playEventSound } from '#client/game-client/events/event-sounds';
@@ -63,7 +63,6 @@ export class MatchEventRouter {
 
   private handleEvent(event: WireEvent): void {
     const { client } = this;
-    const localHeroId = client.session.getLocalHeroId();
     if (!client.session.isInInstantReplay()) client.chronicle.noteTime();
     const isSameMoment = event.type === WireEventType.LevelUp && !this.levelUps.allows(event.entityId);
     // Otherwise a returning player would see and hear everything at once that he has missed.
@@ -73,6 +72,7 @@ export class MatchEventRouter {
       playEventSound(client, event);
       this.showSignal(event);
     }
+    if (endsOwnWindup(event, client.session)) client.prediction.confirmAttack();
     switch (event.type) {
       case WireEventType.Damage:
       case WireEventType.Crit:
@@ -83,10 +83,6 @@ export class MatchEventRouter {
         break;
       case WireEventType.Cast:
         handleCast(client, event);
-        break;
-      case WireEventType.MissileSpawn:
-        if (event.ownerId === localHeroId && isBasicAttackShot(event))
-          client.prediction.confirmAttack('shot');
         break;
       case WireEventType.Kill:
         handleKill(client, event);

@@ -40,8 +40,6 @@ interface PredictedAction {
  * clock.
  */
 export class ActionPrediction {
-  /** When the match will allow the hero's next attack, or 0 for now. */
-  authAaReadyAtMs = 0;
   private nextPredictedAaReadyAtMs = 0;
   private prevPredictedAaReadyAtMs = 0;
   private lastDryAttackMs = -Infinity;
@@ -58,7 +56,7 @@ export class ActionPrediction {
     const { session, units, latestUnitById } = this.client;
     const hero = this.client.getLocalHeroRenderState();
     const target = latestUnitById.get(targetId);
-    const readyAtMs = Math.max(this.authAaReadyAtMs, this.nextPredictedAaReadyAtMs);
+    const readyAtMs = Math.max(this.client.touch.blow.readyAtMs, this.nextPredictedAaReadyAtMs);
     if (!hero || !target || nowMs < readyAtMs || !mayAttack(hero)) return;
     if (isLive(this.predictedCast, nowMs) || isAwaited(this.predictedAa, nowMs)) return;
     if (
@@ -112,7 +110,12 @@ export class ActionPrediction {
     const { attackSpeed = USUAL_ATTACK_SPEED, attackRange = 220 } = session.getSelfHeroHudDetail() ?? {};
     const speed = clamp(attackSpeed, 0.55, 2.8);
     const intervalMs = Math.max(260, Math.round(1000 / speed));
-    if (!hero || !maySwing(hero) || nowMs < this.authAaReadyAtMs || nowMs - this.lastDryAttackMs < intervalMs)
+    if (
+      !hero ||
+      !maySwing(hero) ||
+      nowMs < this.client.touch.blow.readyAtMs ||
+      nowMs - this.lastDryAttackMs < intervalMs
+    )
       return false;
     this.lastDryAttackMs = nowMs;
     const facing = Number.isFinite(angle) ? angle : hero.facing;
@@ -142,19 +145,14 @@ export class ActionPrediction {
     this.cancelPredictedUnitActionVisual('cast');
   }
 
-  /**
-   * Called when an attack of the hero has hit or a shot has been fired. Both end the windup; the later hit
-   * of a shot has no meaning here.
-   */
-  confirmAttack(moment: 'landed' | 'shot'): void {
+  /** Called when the match has reported the end of the hero's windup. */
+  confirmAttack(): void {
     const { platform, session, touch } = this.client;
     const hero = this.client.getLocalHeroRenderState();
-    if (!hero || (moment === 'landed' && session.getSelfHeroHudDetail()?.rangeType === 'ranged')) return;
-    const { periodSec, windupSec } = this.attackTimings(hero);
-    // This news and the next order each take half a round trip.
-    this.authAaReadyAtMs = platform.now() + 1000 * (periodSec - windupSec) - session.getRttMs();
+    if (!hero) return;
+    const striker = { hero, self: session.getSelfHeroHudDetail() };
+    touch.blow.confirm(striker, platform.now(), session.getRttMs());
     if (this.predictedAa) this.predictedAa.consumedEvent = true;
-    touch.movement.attackWindupUntilMs = 0;
   }
 
   /** Called when the match reports a cast of the hero. Returns whether the cast has already been shown. */
@@ -189,8 +187,8 @@ export class ActionPrediction {
 
   /** Called for skills that reset the attack: instant ones when ordered, others when the match reports them. */
   private readyNextAttack(): void {
-    this.authAaReadyAtMs = this.nextPredictedAaReadyAtMs = 0;
-    this.client.touch.attacks.lastAttackSentMs = -Infinity;
+    this.nextPredictedAaReadyAtMs = 0;
+    this.client.touch.blow.ready();
   }
 
   private showDryAttack({ id, heroId = '', x, y }: InterpolatedUnit, angle: number, range: number): void {
@@ -209,7 +207,7 @@ export class ActionPrediction {
 
   private takeAttackBack(): void {
     this.predictedAa = undefined;
-    this.nextPredictedAaReadyAtMs = Math.max(this.authAaReadyAtMs, this.prevPredictedAaReadyAtMs);
+    this.nextPredictedAaReadyAtMs = Math.max(this.client.touch.blow.readyAtMs, this.prevPredictedAaReadyAtMs);
     this.cancelPredictedUnitActionVisual('attack');
   }
 

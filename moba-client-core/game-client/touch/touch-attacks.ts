@@ -7,27 +7,23 @@ import {
   attackSearchRange,
   pickBestTarget,
 } from '#client/touch-hud/targeting/attack-targets';
-import { computeLocalAaTimings } from '#client/touch-hud/targeting/attack-timings';
+import { isCasting, reaches, type Striker } from '#client/touch-hud/targeting/ordered-blow';
 import { bearingOf, isFoundWithin } from '#client/touch-hud/targeting/unit-order';
 import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
-import { windupRangeSlack } from '#core/combat/auto-attacks';
-import { clamp, distanceBetween } from '#core/kernel/geometry';
+import { distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { isStructure } from '#core/model/unit-kinds';
 import { tell } from '#shared/text/translate';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AttackUnitFlags } from '#shared/wire/command-record';
-import { AnimState, isCastState, WireCommandType } from '#shared/wire/wire-enums';
+import { WireCommandType } from '#shared/wire/wire-enums';
 
 const REPEAT_MS = 100;
+const REPEAT_PAUSE_MS = 75;
 /** From this deflection on, the joystick counts as steering. */
 const STEERING = 0.12;
 /** Cosine of the largest angle between the joystick and the way to an enemy whom the hero runs after. */
 const CHASE = 0.5;
-/** Attack orders may be sent this long before the hero can attack again, because they take time to arrive. */
-const READY_LEAD_MS = 90;
-/** A tap at most this long before the hero can attack again means the next blow. */
-const EARLY_TAP_MS = 200;
 const FACING_SEC = 0.34;
 const HINT_INTERVAL_MS = 1500;
 const RING_COLORS: Record<AttackButtonMode, number> = {
@@ -42,12 +38,8 @@ const RING_COLORS: Record<AttackButtonMode, number> = {
  */
 export class TouchAttacks {
   heldMode: AttackButtonMode | null = null;
-  /** When the last attack while moving was sent. Reset by skills that reset the attack. */
-  lastAttackSentMs = -Infinity;
   /** The button that was tapped while the hero was busy, to be tried again when he is free. */
   waitingTap: AttackButtonMode | null = null;
-  /** The target of the blow for which the joystick waits. */
-  private struckId = 0;
   private lastTryMs = -Infinity;
   private lastHintMs = -Infinity;
 
@@ -70,7 +62,8 @@ export class TouchAttacks {
   }
 
   step(nowMs: number): void {
-    this.watchBlow(nowMs);
+    const hero = this.client.getLocalHeroRenderState();
+    this.client.touch.blow.step(hero && this.strikerOf(hero), this.client.latestUnits, nowMs);
     if (nowMs - this.lastTryMs < REPEAT_MS) return;
     if (this.heldMode) this.executeMobileAttackPress(this.heldMode, true);
     else if (this.waitingTap) this.executeMobileAttackPress(this.waitingTap, false);
@@ -101,10 +94,7 @@ export class TouchAttacks {
       return;
     }
     if (steering && !this.isReadyOnTheMove(hero, nowMs, isRepeat)) {
-      // The last blow may not have been reported yet.
-      const nextMs = this.lastAttackSentMs + 1000 * this.timings(hero).periodSec;
-      const readyMs = Math.max(nextMs, client.prediction.authAaReadyAtMs);
-      if (readyMs - nowMs < EARLY_TAP_MS) this.waitingTap = tap;
+      if (client.touch.blow.isNext(this.strikerOf(hero), nowMs)) this.waitingTap = tap;
       return;
     }
     const target = this.findTarget(hero, mode, isRepeat);
@@ -158,43 +148,18 @@ export class TouchAttacks {
     );
   }
 
-  /** If ordered too early, the hero would stop and wait for the attack. */
   private isReadyOnTheMove(hero: InterpolatedUnit, nowMs: number, isRepeat: boolean): boolean {
-    const { prediction, touch } = this.client;
-    if (nowMs < touch.movement.attackWindupUntilMs || nowMs < prediction.authAaReadyAtMs - READY_LEAD_MS)
-      return false;
-    const pauseMs = Math.max(180, Math.round(this.timings(hero).periodSec * 1000 + 75));
-    return !isRepeat || nowMs - this.lastAttackSentMs >= pauseMs;
+    const { blow } = this.client.touch;
+    const striker = this.strikerOf(hero);
+    if (!blow.isReady(striker, nowMs)) return false;
+    return !isRepeat || nowMs >= blow.nextAtMs(striker) + REPEAT_PAUSE_MS;
   }
 
   /** Units behind the hero will be farther away when the order arrives. */
   private reachesOnTheMove(hero: InterpolatedUnit, target: InterpolatedUnit, steering: Vec2): boolean {
     const distance = distanceBetween(hero, target);
     const isBehind = distance > 1 && (target.x - hero.x) * steering.x + (target.y - hero.y) * steering.y < 0;
-    return this.isInReach(hero, target, isBehind ? -16 : -2);
-  }
-
-  private isInReach(hero: InterpolatedUnit, target: InterpolatedUnit, slack: number): boolean {
-    return distanceBetween(hero, target) <= this.attackRange() + hero.radius + target.radius + slack;
-  }
-
-  /** The joystick also waits for a blow that only begins after a skill, but for none that will miss. */
-  private watchBlow(nowMs: number): void {
-    const { latestUnitById, touch } = this.client;
-    const { movement } = touch;
-    if (nowMs >= movement.attackWindupUntilMs) return;
-    const hero = this.client.getLocalHeroRenderState();
-    const target = latestUnitById.get(this.struckId);
-    const isLater = hero !== null && isCasting(hero);
-    const slack = isLater ? 0 : windupRangeSlack('melee');
-    if (!hero || !target?.alive || !target.visible || !this.isInReach(hero, target, slack))
-      movement.attackWindupUntilMs = 0;
-    else if (isLater)
-      movement.attackWindupUntilMs = Math.max(movement.attackWindupUntilMs, nowMs + this.blowMs(hero, 0));
-  }
-
-  private blowMs(hero: InterpolatedUnit, roundTripMs: number): number {
-    return clamp(Math.round(this.timings(hero).windupSec * 1000 + roundTripMs + 110), 130, 750);
+    return reaches(this.strikerOf(hero), target, isBehind ? -16 : -2);
   }
 
   private whyNoTarget(hero: InterpolatedUnit, mode: 'lasthit' | 'tower'): [hint: string, durationMs: number] {
@@ -218,16 +183,14 @@ export class TouchAttacks {
 
   private order(hero: InterpolatedUnit, target: InterpolatedUnit, isSteered: boolean): void {
     const flags = isSteered ? AttackUnitFlags.NO_CHASE : AttackUnitFlags.STICKY;
-    const { platform, session, touch } = this.client;
+    const { platform, prediction, session, touch } = this.client;
+    const striker = this.strikerOf(hero);
     this.client.sendCommand({ type: WireCommandType.AttackUnit, targetId: target.id, flags });
     const nowMs = platform.now();
     // Even a joystick that is only pushed after this would take the blow back.
-    if (!this.isInReach(hero, target, 0) || !this.isReadyOnTheMove(hero, nowMs, !isSteered)) return;
-    this.struckId = target.id;
-    this.lastAttackSentMs = nowMs;
-    // A stick that is only pushed after the attack often means flight, so it waits no longer than the blow needs.
-    const roundTripMs = isSteered ? clamp(session.getRttMs(), 0, 250) : 0;
-    touch.movement.attackWindupUntilMs = nowMs + this.blowMs(hero, roundTripMs);
+    if (!reaches(striker, target, 0) || !this.isReadyOnTheMove(hero, nowMs, !isSteered)) return;
+    const { jitterMs } = session.getNetworkQuality();
+    touch.blow.order(striker, target, { nowMs, jitterMs, answerDelayMs: prediction.answerDelayMs() });
   }
 
   private steering(): Vec2 | undefined {
@@ -238,17 +201,12 @@ export class TouchAttacks {
     return this.client.session.getSelfHeroHudDetail()?.attackRange ?? DEFAULT_ATTACK_RANGE;
   }
 
-  private timings(hero: InterpolatedUnit) {
-    const detail = this.client.session.getSelfHeroHudDetail();
-    return computeLocalAaTimings(hero, detail, clamp(detail?.attackSpeed ?? 0.85, 0.25, 3.5));
+  private strikerOf(hero: InterpolatedUnit): Striker {
+    return { hero, self: this.client.session.getSelfHeroHudDetail() };
   }
 }
 
 /** A skill or a flash may take the hero to a target, but is only seen with a delay. */
 export function lastOrderSeenAtMs({ commands, prediction }: GameClient): number {
   return commands.lastCombatOrderAtMs + prediction.answerDelayMs() + REPEAT_MS;
-}
-
-export function isCasting({ animState }: InterpolatedUnit): boolean {
-  return isCastState(animState) || animState === AnimState.Dash;
 }

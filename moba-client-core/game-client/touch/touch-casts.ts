@@ -9,9 +9,9 @@ import {
   pointAhead,
   steeredHero,
 } from '#client/game-client/touch/cast-orders';
-import { isCasting } from '#client/game-client/touch/touch-attacks';
 import { LEAST_AIM_RATIO } from '#client/touch-hud/input/aim-indicators';
 import { pickUnitNearAimPoint, type TargetFilter } from '#client/touch-hud/targeting/cast-targets';
+import { isCasting } from '#client/touch-hud/targeting/ordered-blow';
 import {
   needsNoAim,
   type SkillControlSpec,

@@ -1,4 +1,5 @@
 import type { GameClient } from '#client/game-client/game-client';
+import { isSharpTurn } from '#client/touch-hud/targeting/ordered-blow';
 import { spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
 import { clamp, distanceBetween } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
@@ -11,7 +12,6 @@ const LEAD = 800;
 const INTERVAL_MS = { turning: 33, straight: 60 };
 /** Cosine of the angle between the last direction and the new one. */
 const STRAIGHT = 0.96;
-const SHARP_TURN = 0.42;
 const AFTER_COMBAT_ORDER_MS = 200;
 /** A thumb that leaves the joystick this soon after the tap on recall has only come too late. */
 const AFTER_RECALL_MS = 500;
@@ -25,8 +25,6 @@ const { Move, AttackUnit, AttackMove, Stop, Hold, Recall, Cast } = WireCommandTy
  * platform's clock.
  */
 export class TouchMovement {
-  /** Until then, no move orders are sent, because they would cancel the attack. */
-  attackWindupUntilMs = 0;
   /** Until then, the hero stays turned toward the target of its cast while it moves. */
   castFacingHoldUntilMs = 0;
   private lastSentDirection: Vec2 | null = null;
@@ -63,13 +61,14 @@ export class TouchMovement {
     const length = Math.hypot(dirX, dirY);
     if (length < 0.01) return;
     const last = this.lastSentDirection;
+    const { attacks, blow } = this.client.touch;
     const sameness = last ? (dirX * last.x + dirY * last.y) / length : -1;
-    if (last && sameness < SHARP_TURN) {
-      this.attackWindupUntilMs = 0;
-      this.client.touch.attacks.waitingTap = null;
+    if (last && isSharpTurn(last, { x: dirX, y: dirY })) {
+      blow.forget();
+      attacks.waitingTap = null;
     }
     const intervalMs = sameness < STRAIGHT ? INTERVAL_MS.turning : INTERVAL_MS.straight;
-    if (nowMs < this.attackWindupUntilMs || nowMs - this.lastSentMs < intervalMs) return;
+    if (blow.isAwaited(nowMs) || nowMs - this.lastSentMs < intervalMs) return;
     const { session, units } = this.client;
     const hero = this.client.getLocalHeroRenderState();
     // Otherwise every move order of a dead hero would be refused with a message.
@@ -95,7 +94,7 @@ export class TouchMovement {
     const recalls = nowMs - this.lostRecallMs < AFTER_RECALL_MS;
     this.hasPendingStop = !recalls && this.isBusy(nowMs);
     if (this.hasPendingStop) return;
-    this.attackWindupUntilMs = 0;
+    this.client.touch.blow.forget();
     this.castFacingHoldUntilMs = 0;
     if (this.client.getLocalHeroRenderState()?.alive)
       this.client.sendCommand({ type: recalls ? Recall : Stop });
@@ -148,7 +147,7 @@ export class TouchMovement {
   private isBusy(nowMs: number): boolean {
     const { commands, prediction, touch } = this.client;
     const { lastCombatOrderAtMs } = commands;
-    if (nowMs - lastCombatOrderAtMs <= AFTER_COMBAT_ORDER_MS || nowMs < this.attackWindupUntilMs) return true;
+    if (nowMs - lastCombatOrderAtMs <= AFTER_COMBAT_ORDER_MS || touch.blow.isAwaited(nowMs)) return true;
     if (touch.attacks.heldMode) return true;
     const hero = this.client.getLocalHeroRenderState();
     if (!hero || lastCombatOrderAtMs <= this.lastSentMs) return false;

@@ -10,6 +10,7 @@ import {
 } from '#client/game-client/touch/touch-casts';
 import { buyRecommended, orderItemUse } from '#client/game-client/touch/touch-items';
 import { TouchMovement } from '#client/game-client/touch/touch-movement';
+import { OrderedBlow } from '#client/touch-hud/targeting/ordered-blow';
 import { MAP_CENTER } from '#client/touch-hud/touch-hud-snapshot';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 
@@ -24,6 +25,7 @@ export class TouchOrders {
   readonly movement: TouchMovement;
   readonly attacks: TouchAttacks;
   readonly targets: TargetLock;
+  readonly blow = new OrderedBlow();
   /** A skill whose target the hero has yet to reach. */
   waitingTap: SkillTap | null = null;
 

@@ -1,0 +1,122 @@
+import { computeLocalAaTimings } from '#client/touch-hud/targeting/attack-timings';
+import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
+import { windupRangeSlack } from '#core/combat/auto-attacks';
+import { clamp, distanceBetween } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { AnimState, isCastState } from '#shared/wire/wire-enums';
+
+/** The match counts in ticks, and orders don't arrive evenly. */
+const SLACK_MS = 110;
+const LONGEST_WAIT_MS = 750;
+/** Attack orders may be sent this long before the hero can attack again. */
+const READY_LEAD_MS = 90;
+/** A tap at most this long before the hero can attack again means the next blow. */
+const EARLY_TAP_MS = 200;
+/** Cosine of the least angle at which a turn of the joystick means flight. */
+const SHARP_TURN = 0.42;
+
+export interface Striker {
+  hero: InterpolatedUnit;
+  self: SelfHeroHudDetail | undefined;
+}
+
+interface Line {
+  jitterMs: number;
+  /** From an order to the picture that shows its result. */
+  answerDelayMs: number;
+}
+
+/**
+ * The blow that the player has ordered. The joystick waits for it, because it repeats its orders all the time and would
+ * take the blow back.
+ */
+export class OrderedBlow {
+  /** When the match will allow the hero's next attack, or 0 for now. */
+  readyAtMs = 0;
+  private orderedAtMs = -Infinity;
+  private targetId = 0;
+  private endMs = 0;
+  /** Until then, the match may have carried the blow out without having reported it. */
+  private reportMs = 0;
+
+  isAwaited(nowMs: number): boolean {
+    return nowMs < this.endMs;
+  }
+
+  /** If ordered too early, the hero would stop and wait for the attack. */
+  isReady(striker: Striker, nowMs: number): boolean {
+    const nextAtMs = nowMs < this.reportMs ? this.nextAtMs(striker) : 0;
+    return !this.isAwaited(nowMs) && nowMs >= Math.max(nextAtMs, this.readyAtMs) - READY_LEAD_MS;
+  }
+
+  /** Whether a tap that comes too early means the next blow. */
+  isNext(striker: Striker, nowMs: number): boolean {
+    return Math.max(this.nextAtMs(striker), this.readyAtMs) - nowMs < EARLY_TAP_MS;
+  }
+
+  /** When the hero can strike again after the last order. */
+  nextAtMs(striker: Striker): number {
+    return this.orderedAtMs + 1000 * timingsOf(striker).periodSec;
+  }
+
+  /** To be called for a blow that can begin at once. */
+  order(striker: Striker, { id }: InterpolatedUnit, line: Line & { nowMs: number }): void {
+    this.targetId = id;
+    this.orderedAtMs = line.nowMs;
+    this.endMs = line.nowMs + waitMs(striker, 2 * line.jitterMs);
+    this.reportMs = this.endMs + line.answerDelayMs;
+  }
+
+  /** The joystick also waits for a blow that only begins after a skill, but for none that will miss. */
+  step(striker: Striker | null, units: readonly InterpolatedUnit[], nowMs: number): void {
+    if (!this.isAwaited(nowMs)) return;
+    const target = units.find(({ id }) => id === this.targetId);
+    const isLater = striker !== null && isCasting(striker.hero);
+    const slack = isLater ? 0 : windupRangeSlack('melee');
+    if (!striker || !target?.alive || !target.visible || !reaches(striker, target, slack)) this.forget();
+    else if (isLater) this.endMs = Math.max(this.endMs, nowMs + waitMs(striker, 0));
+  }
+
+  /** The match has reported the end of the windup. This news and the next order each take half a round trip. */
+  confirm(striker: Striker, nowMs: number, roundTripMs: number): void {
+    const { periodSec, windupSec } = timingsOf(striker);
+    this.readyAtMs = nowMs + 1000 * (periodSec - windupSec) - roundTripMs;
+    this.forget();
+  }
+
+  /** A skill allows the next attack at once. */
+  ready(): void {
+    this.readyAtMs = 0;
+    this.orderedAtMs = -Infinity;
+  }
+
+  forget(): void {
+    this.endMs = this.reportMs = 0;
+  }
+}
+
+/** Whether the hero can strike the target, who may stand this much beyond his range. */
+export function reaches({ hero, self }: Striker, target: InterpolatedUnit, slack: number): boolean {
+  const range = self?.attackRange ?? DEFAULT_ATTACK_RANGE;
+  return distanceBetween(hero, target) <= range + hero.radius + target.radius + slack;
+}
+
+/** Whoever turns the joystick this sharply flees, and gives up his blow. */
+export function isSharpTurn(from: Vec2, to: Vec2): boolean {
+  const length = Math.hypot(from.x, from.y) * Math.hypot(to.x, to.y);
+  return from.x * to.x + from.y * to.y < SHARP_TURN * length;
+}
+
+export function isCasting({ animState }: InterpolatedUnit): boolean {
+  return isCastState(animState) || animState === AnimState.Dash;
+}
+
+function waitMs(striker: Striker, jitterMs: number): number {
+  return Math.min(1000 * timingsOf(striker).windupSec + SLACK_MS + jitterMs, LONGEST_WAIT_MS);
+}
+
+function timingsOf({ hero, self }: Striker) {
+  return computeLocalAaTimings(hero, self, clamp(self?.attackSpeed ?? 0.85, 0.25, 3.5));
+}
