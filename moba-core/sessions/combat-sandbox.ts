@@ -3,13 +3,14 @@ import { applyCc } from '#core/combat/crowd-control-effects';
 import { applyHeal, getShieldTotal } from '#core/combat/heals-and-shields';
 import { grantGold, grantXp } from '#core/combat/rewards';
 import { getItemSlotCooldown } from '#core/content/items/slot-cooldown';
+import { distanceBetween } from '#core/kernel/geometry';
 import { type DamageType, SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { CC_DEFINITIONS } from '#core/model/crowd-control';
 import { INVENTORY_SLOT_COUNT, type InventorySlots } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 import { type CommandCode, FIRST_ITEM_SLOT, TRINKET_SLOT, type UnitCommand } from '#core/model/unit-command';
 import type { UnitStats } from '#core/model/unit-stats';
-import { metersToCore } from '#core/sessions/arena-scene';
+import { metersToCore, type ScenePoint } from '#core/sessions/arena-scene';
 import { type BuildSyncRequest, rebuildInventory, syncHeroBuild } from '#core/sessions/build-sync';
 import { type ExplainedResult, explain } from '#core/sessions/command-reasons';
 import type { EquipmentState } from '#core/sessions/equipment-state';
@@ -19,6 +20,7 @@ import {
   type PveHeroOptions,
 } from '#core/sessions/pve-combat-session';
 import { STILL_UNIT_STATS } from '#core/sessions/still-unit-stats';
+import { isAimedAtUnit } from '#core/world/orders/cast-orders';
 
 /** The caller's own name for an enemy. */
 export type SceneId = string | number;
@@ -196,6 +198,17 @@ export class CombatSandbox extends PveCombatSession {
     if (key) return skills?.[key].def.targetType === 'allyUnit';
     const item = getItemDef(inventory[slot - FIRST_ITEM_SLOT]?.itemId ?? '');
     return item?.active?.targetFilter === 'ally';
+  }
+
+  /**
+   * Whether a skill that is aimed at a place means this enemy: he stands there, or the skill needs somebody. Otherwise
+   * it goes to the place, whoever is near.
+   */
+  isMeant(id: SceneId, key: SkillKey, { x, z }: ScenePoint): boolean {
+    const enemy = this.enemy(id);
+    const def = this.hero.skills?.[key].def;
+    if (!enemy || !def) return false;
+    return isAimedAtUnit(def) || distanceBetween(enemy, this.sceneToCore(x, z)) <= enemy.radius;
   }
 
   levelUp(key: SkillKey): ExplainedResult {

@@ -63,6 +63,7 @@ function SkillButton({
   const { say, translate } = useI18n();
   const { controls } = open;
   const { name, description } = skillTexts(player.heroId, heroProfile.skills[slot]);
+  const index = SKILL_KEYS.indexOf(slot);
   const rank = player.skillRanks[slot];
   const recast = player.recasts[slot];
   const cost = open.world.skillManaCost(slot);
@@ -84,7 +85,7 @@ function SkillButton({
         data-locked={isDim}
         data-recast={recast !== undefined}
         title={`${recast ? translate(recast.nameZh) : name} Lv.${rank} (${key}) · ${description}`}
-        onClick={() => controls.cast(SKILL_KEYS.indexOf(slot), controls.aimPoint)}
+        onClick={() => controls.cast(index, controls.mouseAim(index))}
         onPointerEnter={() => {
           controls.aimSlot = slot;
         }}

@@ -90,7 +90,9 @@ function act(open: OpenWorld, action: KeyAction): void {
         break;
       }
       open.aimAtPointer();
-      const at: ScenePoint | null = selfCast ? world.player : controls.aimPoint;
+      const at: ScenePoint | null = selfCast
+        ? world.player
+        : controls.mouseAim(slot, controls.scheme === 'moba');
       controls.cast(slot, at);
       if (skill) controls.rememberPress({ kind: 'skill', slot: skill, at }, nowMs);
       break;

@@ -7,6 +7,7 @@ import { worldQuests } from '#adventure/world/catalog/quests';
 import { worldRegionList } from '#adventure/world/catalog/regions';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
+import { SKILL_KEYS } from '#core/model/basics';
 
 function play() {
   const world = new WorldPlayerState({ now: () => 0 });
@@ -189,6 +190,23 @@ test('an order to walk takes a tapped attack back', () => {
   controls.walkTo({ x: x - 5, z });
   run(1);
   expect(world.player.attackCooldown).toBe(0);
+});
+
+test.each([
+  ['goes there', 'W', -4],
+  ['goes to the beast nearest to it, if the skill needs somebody', 'Q', -6],
+] as const)('a skill aimed at a place %s', (_whither, slot, landing) => {
+  const { world, controls, run } = play();
+  world.switchHero('vespera');
+  world.levelUpSkill(slot);
+  const { x, z } = world.player;
+  const [near, far] = world.mobs;
+  Object.assign(near!, { x: x + 2, z, stunTimer: 9 });
+  Object.assign(far!, { x: x - 6, z, stunTimer: 9 });
+  controls.cast(SKILL_KEYS.indexOf(slot), { x: x - 4, z });
+  run(0.5);
+  const cast = world.drainCombatEvents().find(({ kind }) => kind === 'skill_cast');
+  expect(cast?.targetX).toBeCloseTo(x + landing, 1);
 });
 
 test('a roll pressed slightly too early happens as soon as possible; pressed much too early, it is ignored', () => {

@@ -2,7 +2,7 @@ import { groundDistance, isTilted } from '#adventure/common/ground-geometry';
 import { endOfWalk, steerTowards } from '#adventure/visit/path-steering';
 import { PotionPresses } from '#adventure/visit/potion-presses';
 import { WaitingTap } from '#adventure/visit/waiting-tap';
-import { isReadyToStrike, isWindingUpAt } from '#adventure/world/state/fight/hero-orders';
+import { isReadyToStrike, isWindingUpAt, preyOfSkill } from '#adventure/world/state/fight/hero-orders';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob, WorldStepInput } from '#adventure/world/state/world-records';
 import type { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
@@ -87,6 +87,15 @@ export class WorldControls {
     if (skill) this.order({ ...aim, castSkill: skill });
     else if (slot < FIRST_ITEM_SLOT) this.order({ ...aim, castSpellSlot: slot - FIRST_SPELL_SLOT });
     else if (slot < TRINKET_SLOT) this.order({ useItemSlot: slot - FIRST_ITEM_SLOT });
+  }
+
+  /**
+   * Where the mouse aims. Whoever clicks an icon or walks by keys does not point at anything, so his skills go to his
+   * target.
+   */
+  mouseAim(slot: number, isPointing = false): ScenePoint | null {
+    const skill = SKILL_KEYS[slot];
+    return (!isPointing && skill && preyOfSkill(this.world, skill)) || this.aimPoint;
   }
 
   rememberPress(

@@ -4,6 +4,9 @@ import { createRunFromTicket } from '#adventure/stage/run/run-from-ticket';
 import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
 import { ArenaControls } from '#adventure/stage-mode/arena/arena-controls';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
+import type { KeyAction } from '#shared/input/key-actions';
+
+const DASH: KeyAction = { kind: 'cast_slot', slot: 0, selfCast: false };
 
 function sitDown(stageId = 'c1_s1', heroId = 'pk_jianxian') {
   const run = createRunFromTicket({
@@ -108,6 +111,30 @@ test('a skill used on a distant enemy is kept until the hero is in range, not re
   expect(run.combat?.hero.pendingCast).not.toBeNull();
   play(3);
   expect(run.player.cooldowns.Q).toBeGreaterThan(0);
+});
+
+test.each<[string, -1 | 1, (controls: ArenaControls) => void]>([
+  ['where the thumb points', -1, ({ touchCallbacks }) => touchCallbacks.onSkillAimCast?.(0, -1, 0, 1, null)],
+  ['where the mouse points', -1, (controls) => controls.act(DASH)],
+  [
+    'at the enemy while the player walks by keys',
+    1,
+    (controls) => {
+      controls.scheme = 'wasd_explore';
+      controls.act(DASH);
+    },
+  ],
+])('a dash leads %s', (_where, side, dash) => {
+  const { run, controls, play } = sitDown('c1_s3', 'libai');
+  run.enemies.length = 1;
+  const { x, z } = run.enemies[0]!;
+  run.combat!.setHeroPosition(x - 2, z);
+  play(1 / 30);
+  controls.aimPoint = { x: x - 8, z };
+  dash(controls);
+  play(0.5);
+  const cast = run.drainCombatEvents().find(({ kind, slot }) => kind === 'skill_cast' && slot === 'Q')!;
+  expect(Math.sign(cast.targetX! - (x - 2))).toBe(side);
 });
 
 test('a skill for allies is used on the hero herself', () => {

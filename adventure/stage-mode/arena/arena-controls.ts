@@ -94,11 +94,24 @@ export class ArenaControls {
     else this.order({ ...aim, useItemSlot: touchItemSlotToInventory(slot) });
   }
 
+  /**
+   * Where the mouse aims. Whoever clicks an icon or walks by keys only points roughly, so his skills go to the enemy
+   * nearest to the pointer.
+   */
+  mouseAim(slot: number, isPointing = false): ScenePoint | null {
+    const { aimPoint: at, run } = this;
+    const isExact = !at || isPointing || slot >= FIRST_SPELL_SLOT;
+    return isExact ? at : (run.findNearestEnemyFrom(at.x, at.z, Infinity) ?? at);
+  }
+
   act(action: KeyAction): void {
     switch (action.kind) {
       case 'cast_slot':
         if (action.levelUp) this.order({ levelUpSkill: SKILL_KEYS[action.slot] });
-        else this.cast(action.slot, action.selfCast ? this.run.player : this.aimPoint);
+        else {
+          const at = this.mouseAim(action.slot, this.scheme === 'moba');
+          this.cast(action.slot, action.selfCast ? this.run.player : at);
+        }
         break;
       case 'attack_move':
         this.attackNearest();

@@ -108,7 +108,9 @@ export class StageCombatAdapter extends CombatSandbox {
     this.moveOrAttack(input, unit);
     if (castSkill) {
       const slot = SKILL_KEYS.indexOf(castSkill);
-      this.cast(slot, aimX ?? target?.x, aimZ ?? target?.z, target?.id);
+      const place = aimX !== undefined && aimZ !== undefined ? { x: aimX, z: aimZ } : target;
+      const isMeant = target && place && this.isMeant(target.id, castSkill, place);
+      this.cast(slot, place?.x, place?.z, isMeant ? target.id : undefined);
     }
     if (castSpellSlot !== undefined) {
       const slot = FIRST_SPELL_SLOT + castSpellSlot;

@@ -107,7 +107,8 @@ function showWindupZone(world: MatchWorld, unit: Unit, cast: CastState): void {
 
 // ---------------------------------------------------------------- aiming
 
-function isAimedAtUnit(def: SkillDefinition): boolean {
+/** All other skills go to a place or in a direction. */
+export function isAimedAtUnit(def: SkillDefinition): boolean {
   return def.targetType === 'enemyUnit' || def.targetType === 'allyUnit' || def.targetType === 'anyUnit';
 }
 

@@ -58,13 +58,20 @@ export function resolveTargetMob(
   preferredId?: string | null,
 ): WorldMob | undefined {
   const { player } = state;
-  const distanceOf = (mob: WorldMob) => groundDistance(player, mob);
-  const inReach = state.mobs.filter((mob) => mob.alive && distanceOf(mob) <= reach);
+  const inReach = mobsWithin(state, reach);
   return (
     inReach.find(({ id }) => id === preferredId) ??
     inReach.find(({ id }) => id === player.activeTargetId) ??
-    inReach.sort((a, b) => distanceOf(a) - distanceOf(b))[0]
+    nearestTo(player, inReach)
   );
+}
+
+function mobsWithin({ mobs, player }: WorldState, reach: number): WorldMob[] {
+  return mobs.filter((mob) => mob.alive && groundDistance(player, mob) <= reach);
+}
+
+function nearestTo(place: ScenePoint, mobs: WorldMob[]): WorldMob | undefined {
+  return mobs.sort((a, b) => groundDistance(place, a) - groundDistance(place, b))[0];
 }
 
 /**
@@ -121,15 +128,34 @@ function attack(state: WorldState, sandbox: CombatSandbox, targetId: OrderAim['t
 
 function castSkill(state: WorldState, sandbox: CombatSandbox, slot: SkillKey, aim: OrderAim): void {
   const { player } = state;
-  const skill = sandbox.hero.skills?.[slot];
-  const range = coreToMeters(castRangeAt(skill?.def, skill?.rank ?? 0));
-  const target = resolveTargetMob(state, range + TARGET_SLACK.skill, aim.targetId);
-  const point = aimedPoint(aim) ?? target ?? advanced(player, facingVector(player.facing), range);
+  const place = aimedPoint(aim);
+  const target = place && !aim.targetId ? mobAt(state, slot, place) : preyOfSkill(state, slot, aim.targetId);
+  const point = place ?? target ?? advanced(player, facingVector(player.facing), skillRangeM(state, slot));
   const result = sandbox.cast(SKILL_KEYS.indexOf(slot), point.x, point.z, target?.id);
   if (result.ok) reportCommand(state, { slot }, target, point);
   // Its button shows a cooldown.
   else if (result.code !== 'E_COOLDOWN')
     state.pushEventAbove(player, 2, { kind: 'callout', label: result.reasonZh });
+}
+
+/** Whom a skill hits that is not aimed. */
+export function preyOfSkill(
+  state: WorldState,
+  slot: SkillKey,
+  targetId?: string | null,
+): WorldMob | undefined {
+  return resolveTargetMob(state, skillRangeM(state, slot) + TARGET_SLACK.skill, targetId);
+}
+
+/** Whom a skill means that is aimed at a place. */
+function mobAt(state: WorldState, slot: SkillKey, place: ScenePoint): WorldMob | undefined {
+  const nearest = nearestTo(place, mobsWithin(state, skillRangeM(state, slot) + TARGET_SLACK.skill));
+  return nearest && state.combat?.isMeant(nearest.id, slot, place) ? nearest : undefined;
+}
+
+function skillRangeM({ combat }: WorldState, slot: SkillKey): number {
+  const skill = combat?.hero.skills?.[slot];
+  return coreToMeters(castRangeAt(skill?.def, skill?.rank ?? 0));
 }
 
 export function castSummonerSpell(state: WorldState, spellIndex: number, aim: OrderAim = {}): boolean {
