@@ -10,12 +10,31 @@ import { isPickup } from '#shared/wire/template-visuals';
 type ViewPoint = Record<'nx' | 'ny' | 'aspect', number>;
 
 const LEAST_PICK_RADIUS = 96;
+const RAISED_REACH = 70;
 const PICK_SLACK: Partial<Record<UnitKind, number>> = { hero: 68, turret: 76 };
 const TOP_M: Partial<Record<UnitKind, number>> = { hero: 1.85, turret: 4.4, monster: 1.55 };
 
 /** The place that a position in the view shows. During the opening flight, it would be far from the hero. */
 export function groundAt({ camera, opening }: GameClient, nx: number, ny: number): Vec2 | null {
   return opening.isScene ? null : camera.screenToGroundCore(nx, ny);
+}
+
+/**
+ * The unit in the air whose body is seen at a position in the view. Whoever points there means the place below it, not
+ * the ground that is seen behind it.
+ */
+export function raisedUnitAt(client: GameClient, point: ViewPoint): InterpolatedUnit | undefined {
+  const heroId = client.session.getLocalHeroId();
+  let nearest: InterpolatedUnit | undefined;
+  let nearestDistance = RAISED_REACH;
+  for (const unit of client.latestUnits) {
+    if (unit.z <= 0 || !unit.alive || !unit.visible || unit.id === heroId) continue;
+    const distance = distanceToBody(client, point, unit, TOP_M[unit.kind] ?? 1);
+    if (distance >= nearestDistance) continue;
+    nearest = unit;
+    nearestDistance = distance;
+  }
+  return nearest;
 }
 
 /** The unit that a finger on the view points at, whether on the ground or on the unit's body. */
@@ -73,11 +92,12 @@ function biasOf(unit: InterpolatedUnit, viewerTeam: string): number {
 export function distanceToBody(
   { camera }: GameClient,
   { nx, ny, aspect }: ViewPoint,
-  { x, y }: Vec2,
+  { x, y, z }: Pick<InterpolatedUnit, 'x' | 'y' | 'z'>,
   topM: number,
 ): number {
-  const foot = camera.projectCoreToNormalized(x, y, 0);
-  const top = camera.projectCoreToNormalized(x, y, topM);
+  const footM = z / 100;
+  const foot = camera.projectCoreToNormalized(x, y, footM);
+  const top = camera.projectCoreToNormalized(x, y, footM + topM);
   if (!foot || !top) return Infinity;
   const unitsPerView = camera.getDistanceMeters() * 2 * Math.tan((camera.getFovDeg() * Math.PI) / 360) * 100;
   return (

@@ -7,6 +7,7 @@ import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-b
 import { showEpicMonster } from '#client/testing/staged-epic';
 import { ITEM_DEFS_BY_ID } from '#core/catalogs/item-catalog';
 import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
+import { applyCc } from '#core/combat/crowd-control-effects';
 import { createInventoryItem } from '#core/content/items/item-charges';
 import { DEFAULT_HERO_ROSTER, sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { SKILL_KEYS, type Vec2 } from '#core/model/basics';
@@ -149,6 +150,19 @@ describe('mouse', () => {
     }
     const struck = [first!, second!, battle.enemy, battle.enemy];
     expect(orders()).toMatchObject(struck.map(({ id }) => ({ type: AttackUnit, targetId: id })));
+  });
+
+  test('whoever points at the body of an enemy in the air means the place below it', async () => {
+    const { battle, point, key, press, orders } = await sitDown();
+    applyCc(battle.enemy, { type: 'airborne', duration: 1.2, sourceId: 0 }, battle.host.world.timeSec);
+    battle.play(0.7);
+    point(ENEMY, {}, battle.enemy.z / 100 + 1.7);
+    key('KeyE');
+    press(2);
+    expect(orders()).toMatchObject([
+      { type: Cast, slot: 2, target: near(ENEMY) },
+      { type: AttackUnit, targetId: battle.enemy.id },
+    ]);
   });
 
   test('a right click on any part of the baron attacks him', async () => {

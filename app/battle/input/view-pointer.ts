@@ -1,5 +1,5 @@
 import type { GameClient } from '#client/game-client/game-client';
-import { groundAt } from '#client/game-client/unit-picking';
+import { groundAt, raisedUnitAt } from '#client/game-client/unit-picking';
 import { clamp, clamp01 } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 
@@ -73,7 +73,8 @@ export class ViewPointer {
   }
 
   groundPoint(): Vec2 | null {
-    const point = groundAt(this.engine, this.nx, this.ny);
+    const { engine, nx, ny } = this;
+    const point = raisedUnitAt(engine, { nx, ny, aspect: this.aspect() }) ?? groundAt(engine, nx, ny);
     return point && clampCorePoint(point);
   }
 
