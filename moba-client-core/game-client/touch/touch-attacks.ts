@@ -1,5 +1,4 @@
 import type { GameClient } from '#client/game-client/game-client';
-import { LOCAL_ACTION_BLOCK_CC_MASK } from '#client/game-client/orders/likely-actions';
 import { explainProtection } from '#client/game-client/orders/refusal-texts';
 import { LOCK_ATTACK_SLACK } from '#client/touch-hud/layout/avatar-lock-orbs';
 import {
@@ -7,7 +6,7 @@ import {
   attackSearchRange,
   pickBestTarget,
 } from '#client/touch-hud/targeting/attack-targets';
-import { isCasting, reaches, type Striker } from '#client/touch-hud/targeting/ordered-blow';
+import { isBusy, reaches, type Striker } from '#client/touch-hud/targeting/ordered-blow';
 import { bearingOf, isFoundWithin } from '#client/touch-hud/targeting/unit-order';
 import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
 import { distanceBetween } from '#core/kernel/geometry';
@@ -88,11 +87,6 @@ export class TouchAttacks {
     const hero = client.getLocalHeroRenderState();
     if (!hero || client.isLocalHeroDead()) return;
     const steering = this.steering();
-    if (steering && hero.ccFlags & LOCAL_ACTION_BLOCK_CC_MASK) {
-      // The joystick would take the blow back before the hero is free.
-      this.waitingTap = tap;
-      return;
-    }
     if (steering && !this.isReadyOnTheMove(hero, nowMs, isRepeat)) {
       if (client.touch.blow.isNext(this.strikerOf(hero), nowMs)) this.waitingTap = tap;
       return;
@@ -105,7 +99,7 @@ export class TouchAttacks {
       client.units.triggerLocalFacingOverride(hero.id, bearingOf(hero, target), FACING_SEC, true);
       this.order(hero, target, steering !== undefined);
     } else if (mode === 'normal') {
-      this.waitingTap = isCasting(hero) || nowMs < lastOrderSeenAtMs(client) ? tap : null;
+      this.waitingTap = isBusy(hero) || nowMs < lastOrderSeenAtMs(client) ? tap : null;
       if (!this.waitingTap && !(isRepeat && steering))
         client.prediction.triggerLocalDryBasicAttack(steering && Math.atan2(steering.y, steering.x));
     } else if (!isRepeat && nowMs - this.lastHintMs >= HINT_INTERVAL_MS) {

@@ -196,7 +196,7 @@ describe('the joystick', () => {
     battle.play(0.2);
     press('attack')();
     hud.handlePointerMove(1, STICK.x - 40, STICK.y + 40);
-    battle.play(1);
+    battle.play(0.7);
     expect(battle.hero.autoAttack.cooldownRemaining > 0).toBe(strikes);
   });
 

@@ -3,6 +3,7 @@ import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
 import { windupRangeSlack } from '#core/combat/auto-attacks';
 import { clamp, distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
+import { CC_MASK_DISABLING } from '#core/model/crowd-control';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { AnimState, isCastState } from '#shared/wire/wire-enums';
@@ -53,7 +54,8 @@ export class OrderedBlow {
 
   /** Whether a tap that comes too early means the next blow. */
   isNext(striker: Striker, nowMs: number): boolean {
-    return Math.max(this.nextAtMs(striker), this.readyAtMs) - nowMs < EARLY_TAP_MS;
+    const leftMs = Math.max(this.nextAtMs(striker), this.readyAtMs) - nowMs;
+    return leftMs < EARLY_TAP_MS || isBusy(striker.hero);
   }
 
   /** When the hero can strike again after the last order. */
@@ -69,11 +71,11 @@ export class OrderedBlow {
     this.reportMs = this.endMs + line.answerDelayMs;
   }
 
-  /** The joystick also waits for a blow that only begins after a skill, but for none that will miss. */
+  /** The joystick also waits for a blow that only begins after a skill or stun, but for none that will miss. */
   step(striker: Striker | null, units: readonly InterpolatedUnit[], nowMs: number): void {
     if (!this.isAwaited(nowMs)) return;
     const target = units.find(({ id }) => id === this.targetId);
-    const isLater = striker !== null && isCasting(striker.hero);
+    const isLater = striker !== null && isBusy(striker.hero);
     const slack = isLater ? 0 : windupRangeSlack('melee');
     if (!striker || !target?.alive || !target.visible || !reaches(striker, target, slack)) this.forget();
     else if (isLater) this.endMs = Math.max(this.endMs, nowMs + waitMs(striker, 0));
@@ -107,6 +109,11 @@ export function reaches({ hero, self }: Striker, target: InterpolatedUnit, slack
 export function isSharpTurn(from: Vec2, to: Vec2): boolean {
   const length = Math.hypot(from.x, from.y) * Math.hypot(to.x, to.y);
   return from.x * to.x + from.y * to.y < SHARP_TURN * length;
+}
+
+/** Whether the hero can only strike later. */
+export function isBusy(hero: InterpolatedUnit): boolean {
+  return isCasting(hero) || (hero.ccFlags & CC_MASK_DISABLING) !== 0;
 }
 
 export function isCasting({ animState }: InterpolatedUnit): boolean {
