@@ -1,6 +1,7 @@
 import { aimAngle, describeAim, pullIntoRange } from '#app/battle/input/aim-indicator';
 import {
   FIRST_ITEM,
+  FIRST_SPELL,
   resolveSlotSpec,
   type SlotOwner,
   type SlotSpec,
@@ -129,7 +130,10 @@ export class Aiming {
     const { hero } = this.owner;
     // The match refuses wards that are too far away, but the indicator shows them at the limit of their range.
     const place = hero && spec.isWardPlacement ? pullIntoRange(hero, point, spec.range) : point;
-    this.cast(slot, this.targetAt(spec, place, unit), flags);
+    const isShot = spec.targetType === 'direction' && slot < FIRST_SPELL;
+    const { leaps } = this.input.engine.commands;
+    const target = isShot ? leaps.aimShot(aimAngle(hero, point), unit) : this.targetAt(spec, place, unit);
+    this.cast(slot, target, flags);
   }
 
   private targetAt(spec: SlotSpec, point: Vec2, unit: InterpolatedUnit | undefined): WireCastTarget {
@@ -146,8 +150,6 @@ export class Aiming {
       case 'point':
         return { kind: CastTargetKind.Point, x, y };
       case 'direction':
-        // A dash or flash may take the hero past the enemy before the skill begins.
-        if (unit && !spec.isFlash) return { kind: CastTargetKind.Point, x, y };
         return { kind: CastTargetKind.Direction, angle: aimAngle(this.owner.hero, point) };
       default:
         return { kind: CastTargetKind.Self };

@@ -350,16 +350,22 @@ describe('keys', () => {
     expect(orders()).toMatchObject([{ slot: 12, target: near({ x: HERO.x + 600, y: HERO.y }) }]);
   });
 
-  test('a shot at an enemy goes to his place, even if a dash takes the hero past him first', async () => {
-    const { key, point, orders } = await sitDown({
+  test('a shot at an enemy goes where the player points, but during a flash to the enemy himself', async () => {
+    const { battle, key, point, wait, orders } = await sitDown({
       battle: { hero: { ...HERO, level: 6, heroId: 'libai' } },
     });
+    const { client, enemy } = battle;
+    vi.mocked(client.sendCommand).mockImplementation((order) => client.commands.send(order));
     point(ENEMY);
+    for (const code of ['KeyW', 'KeyF', 'KeyW']) key(code);
+    wait(500);
     key('KeyW');
-    key('KeyF');
+    const ahead = { kind: CastTargetKind.Direction };
     expect(orders()).toMatchObject([
-      { slot: 1, target: { kind: CastTargetKind.Point, ...near(ENEMY) } },
-      { slot: 5, target: { kind: CastTargetKind.Direction } },
+      { slot: 1, target: ahead },
+      { slot: 5, target: ahead },
+      { slot: 1, target: { kind: CastTargetKind.Unit, targetId: enemy.id } },
+      { slot: 1, target: ahead },
     ]);
   });
 

@@ -1,6 +1,7 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { OrderFeedback } from '#client/game-client/orders/order-feedback';
 import { OrderRefusals } from '#client/game-client/orders/order-refusals';
+import { OwnLeaps } from '#client/game-client/orders/own-leaps';
 import { PendingShopCommands } from '#client/game-client/orders/pending-shop-commands';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { CmdAck, WireOrder } from '#shared/wire/command-record';
@@ -15,6 +16,7 @@ const { Move, Stop, Hold, AttackUnit, AttackMove, Cast, LevelUp } = WireCommandT
 export class CommandDispatch {
   readonly feedback: OrderFeedback;
   readonly pendingShop = new PendingShopCommands();
+  readonly leaps: OwnLeaps;
   lastCombatOrderAtMs = -Infinity;
   readonly refusals: OrderRefusals;
   private isSending = false;
@@ -27,6 +29,7 @@ export class CommandDispatch {
   constructor(private readonly client: GameClient) {
     this.feedback = new OrderFeedback(client);
     this.refusals = new OrderRefusals(client);
+    this.leaps = new OwnLeaps(client);
   }
 
   /** Returns the order's sequence number. The first of a match is 0. */
@@ -39,6 +42,7 @@ export class CommandDispatch {
     if (type === Move || type === Stop || type === Hold) prediction.withdrawAttack();
     this.client.touch.movement.noteOrder(order);
     this.feedback.show(order, nowMs);
+    this.leaps.note(order, nowMs);
 
     const before = session.getSelfHeroHudDetail();
     this.isSending = true;

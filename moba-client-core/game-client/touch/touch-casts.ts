@@ -58,8 +58,8 @@ interface Aiming {
   spellUnit(filter: TargetFilter, range: number): InterpolatedUnit | null;
   spellAngle(spell: SpellControlSpec): number;
   skillUnit(filter: TargetFilter, range: number): InterpolatedUnit | null;
-  /** For skills that need no unit. A tap may still find an enemy, and then his place counts. */
-  skillPlace(skill: SkillControlSpec): { angle: number; distance: number; enemy?: Vec2 | null };
+  /** For skills that need no unit. A tap may still find an enemy. */
+  skillPlace(skill: SkillControlSpec): { angle: number; distance: number; enemy?: InterpolatedUnit | null };
 }
 
 const NO_SPELL_TARGET = {
@@ -193,10 +193,12 @@ function castSkill(order: Cast, skill: SkillControlSpec): void {
     orderCast(client, slot, ON_SELF, aiming.flags);
   } else if (!filter) {
     const { angle, distance, enemy } = aiming.skillPlace(skill);
-    // A dash may take the hero past the enemy before the skill begins, so no direction is given then.
-    const point = enemy ?? (targetType === 'ground' && pointAhead(hero, angle, distance));
+    const target =
+      targetType === 'ground'
+        ? onPoint(enemy ?? pointAhead(hero, angle, distance))
+        : client.commands.leaps.aimShot(angle, enemy);
     face(angle);
-    orderCast(client, slot, point ? onPoint(point) : inDirection(angle), aiming.flags);
+    orderCast(client, slot, target, aiming.flags);
   } else {
     const unit = aiming.skillUnit(filter, skill.castRange);
     if (unit && unit.id !== hero.id) face(bearingOf(hero, unit));

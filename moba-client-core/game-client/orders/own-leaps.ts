@@ -1,0 +1,43 @@
+import type { GameClient } from '#client/game-client/game-client';
+import { skillInSlot } from '#client/touch-hud/targeting/skill-control-specs';
+import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { WireCastTarget, WireOrder } from '#shared/wire/command-record';
+import { AnimState, CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
+
+const MARGIN_MS = 100;
+
+/** Knows when the player's hero dashes or flashes, also while that is ordered but not seen yet. */
+export class OwnLeaps {
+  private seenAtMs = -Infinity;
+
+  constructor(private readonly client: GameClient) {}
+
+  note(order: WireOrder, nowMs: number): void {
+    if (order.type !== WireCommandType.Cast) return;
+    const { prediction, session } = this.client;
+    const { slot, target } = order;
+    const hero = this.client.getLocalHeroRenderState() ?? undefined;
+    const { isMobility, castTime } = skillInSlot(hero, session.getSelfHeroHudDetail(), slot);
+    const isSpell = slot >= FIRST_SPELL_SLOT && slot < FIRST_ITEM_SLOT;
+    // Of the spells, flashes have a direction.
+    if (!isMobility && !(isSpell && target.kind === CastTargetKind.Direction)) return;
+    this.seenAtMs = nowMs + prediction.answerDelayMs() + 1000 * castTime + MARGIN_MS;
+  }
+
+  /**
+   * If the hero leaps past the enemy at whom he shoots, or after one who runs, only the match knows in which direction
+   * that enemy is when the shot begins.
+   */
+  aimShot(angle: number, enemy?: Pick<InterpolatedUnit, 'id'> | null): WireCastTarget {
+    return enemy && this.isLeaping()
+      ? { kind: CastTargetKind.Unit, targetId: enemy.id }
+      : { kind: CastTargetKind.Direction, angle };
+  }
+
+  private isLeaping(): boolean {
+    const { platform } = this.client;
+    const hero = this.client.getLocalHeroRenderState();
+    return hero?.animState === AnimState.Dash || platform.now() < this.seenAtMs;
+  }
+}
