@@ -3,13 +3,6 @@ import { isAttackable } from '#client/touch-hud/targeting/attack-targets';
 import { resolveWardControlSpec } from '#client/touch-hud/targeting/bag-lookups';
 import { pickBestUnitByFilter } from '#client/touch-hud/targeting/cast-targets';
 import { isSecondSpellCast } from '#client/touch-hud/targeting/spell-control-specs';
-import {
-  directionAhead,
-  findTapTarget,
-  fleesFrom,
-  type Steered,
-  type TappedSkill,
-} from '#client/touch-hud/targeting/tap-aim';
 import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { SUMMONER_SPELL_RUNTIME } from '#core/catalogs/spell-catalog';
@@ -21,6 +14,13 @@ import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import { getUnitSpellIds } from '#native/hero-spells';
 import { findTapped, type HostInput, lowest, onMap, pickNearPoint } from '#native/tapped-units';
+import {
+  directionAhead,
+  findTapTarget,
+  fleesFrom,
+  type Steered,
+  type TappedSkill,
+} from '#shared/input/tap-aim';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireCastTarget, WireOrder } from '#shared/wire/command-record';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';

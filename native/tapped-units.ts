@@ -1,8 +1,8 @@
 import { isAttackable } from '#client/touch-hud/targeting/attack-targets';
-import type { Steered } from '#client/touch-hud/targeting/tap-aim';
 import { clamp, distanceBetween } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
+import type { Steered } from '#shared/input/tap-aim';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 

@@ -5,11 +5,13 @@ import { fromHost } from '#adventure/session/unit-poses';
 import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
 import { endOfWalk } from '#adventure/visit/path-steering';
+import { endOfSteeredDash } from '#adventure/visit/steered-dash';
 import { worldRegions } from '#adventure/world/catalog/regions';
+import { preyOfSkill } from '#adventure/world/state/fight/hero-orders';
 import type { WorldMob } from '#adventure/world/state/world-records';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { clamp } from '#core/kernel/geometry';
-import { SKILL_KEYS } from '#core/model/basics';
+import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
@@ -175,11 +177,23 @@ function learn(session: AdventureSession, { n }: Press): void {
 }
 
 function cast(session: AdventureSession, { at, n }: Press): void {
-  const aim = aimAt(session, at);
   const castSkill = SKILL_KEYS[n];
+  const aim = aimAt(session, endOfDash(session, castSkill, at) ?? at);
   if (castSkill) order(session, { ...aim, castSkill });
   else if (n === FIRST_SPELL || n === FIRST_SPELL + 1)
     order(session, { ...aim, castSpellSlot: n === FIRST_SPELL ? 0 : 1 });
+}
+
+/** Null for a skill that is aimed, or whose target is chosen later. */
+function endOfDash(
+  session: AdventureSession,
+  skill: SkillKey | undefined,
+  at: ScenePoint,
+): ScenePoint | null {
+  const { stage, world, attackId, analog: stick } = session;
+  if (!skill || aimAt(session, at).aimX !== undefined) return null;
+  const foe = stage?.findNearestEnemy(Infinity) ?? (world && preyOfSkill(world, skill, attackId));
+  return endOfSteeredDash((stage ?? world)!.combat, skill, { stick, foeId: foe?.id });
 }
 
 function useItem(session: AdventureSession, { at, n }: Press): void {

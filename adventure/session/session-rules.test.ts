@@ -65,6 +65,20 @@ test('a tap on attack strikes although the thumb on the stick moves', async () =
   expect(world.player.attackCooldown).toBeGreaterThan(0);
 });
 
+test('a dash that is tapped in flight leads away from the beast', async () => {
+  const { shell, world } = await openWorld();
+  world.switchHero('libai');
+  shell.act('learn');
+  const { x, z } = world.player;
+  Object.assign(world.mobs[0]!, { x: x + 2, z });
+  shell.frame();
+  shell.act('stick', { x: -0.01, z: 0 });
+  shell.frame();
+  shell.act('cast', world.player);
+  for (let frame = 0; frame < 15; frame++) shell.frame();
+  expect(world.player.x).toBeLessThan(x - 3);
+});
+
 test('an activity waits until the fallen hero has risen', async () => {
   const { shell, world } = await openWorld();
   world.damagePlayer(1e6, { type: 'true' });

@@ -37,7 +37,7 @@ export function createTouchOrders(open: OpenWorld): TouchHudCallbacks {
     onAttackRelease() {
       controls.isAttackHeld = false;
     },
-    onSkillTap: (slot) => cast(slot, null),
+    onSkillTap: (slot) => cast(slot, controls.endOfDash(slot)),
     onSkillAimCast: (slot, dx, dy, strength) => cast(slot, aimAt(slot, dx, dy, strength)),
     onSkillAimCancel() {
       controls.aimSlot = null;

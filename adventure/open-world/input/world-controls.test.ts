@@ -209,6 +209,19 @@ test.each([
   expect(cast?.targetX).toBeCloseTo(x + landing, 1);
 });
 
+test('a dash that is tapped in flight leads away from the beast', () => {
+  const { world, controls, run } = play();
+  world.switchHero('libai');
+  world.levelUpSkill('Q');
+  const { x, z } = world.player;
+  Object.assign(world.mobs[0]!, { x: x + 2, z });
+  controls.stick.x = -1;
+  run(0.1);
+  controls.cast(0, controls.endOfDash(0));
+  run(0.5);
+  expect(world.player.x).toBeLessThan(x - 3);
+});
+
 test('a roll pressed slightly too early happens as soon as possible; pressed much too early, it is ignored', () => {
   const { world, controls } = play();
   const rollsAfter = (cooldownSec: number) => {

@@ -1,6 +1,7 @@
 import { groundDistance, isTilted } from '#adventure/common/ground-geometry';
 import { endOfWalk, steerTowards } from '#adventure/visit/path-steering';
 import { PotionPresses } from '#adventure/visit/potion-presses';
+import { endOfSteeredDash } from '#adventure/visit/steered-dash';
 import { WaitingTap } from '#adventure/visit/waiting-tap';
 import { isReadyToStrike, isWindingUpAt, preyOfSkill } from '#adventure/world/state/fight/hero-orders';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
@@ -95,7 +96,17 @@ export class WorldControls {
    */
   mouseAim(slot: number, isPointing = false): ScenePoint | null {
     const skill = SKILL_KEYS[slot];
-    return (!isPointing && skill && preyOfSkill(this.world, skill)) || this.aimPoint;
+    if (isPointing || !skill) return this.aimPoint;
+    return this.endOfDash(slot) ?? preyOfSkill(this.world, skill) ?? this.aimPoint;
+  }
+
+  /** Where a dash leads that is not aimed; null if the world chooses the target. */
+  endOfDash(slot: number): ScenePoint | null {
+    const { world, orbit, heading } = this;
+    const skill = SKILL_KEYS[slot];
+    const foe = skill && preyOfSkill(world, skill);
+    const stick = orbit.inputToWorldDir(heading.x, heading.z);
+    return endOfSteeredDash(world.combat, skill, { stick, foeId: foe?.id });
   }
 
   rememberPress(

@@ -116,6 +116,15 @@ test('a skill used on a distant enemy is kept until the hero is in range, not re
 test.each<[string, -1 | 1, (controls: ArenaControls) => void]>([
   ['where the thumb points', -1, ({ touchCallbacks }) => touchCallbacks.onSkillAimCast?.(0, -1, 0, 1, null)],
   ['where the mouse points', -1, (controls) => controls.act(DASH)],
+  ['at the enemy when it is tapped', 1, ({ touchCallbacks }) => touchCallbacks.onSkillTap?.(0)],
+  [
+    'away from him when it is tapped in flight',
+    -1,
+    ({ touchCallbacks }) => {
+      touchCallbacks.onMoveAnalog?.(-1, 0);
+      touchCallbacks.onSkillTap?.(0);
+    },
+  ],
   [
     'at the enemy while the player walks by keys',
     1,

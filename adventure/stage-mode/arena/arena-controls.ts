@@ -4,6 +4,7 @@ import type { ShopOrder, StageInput } from '#adventure/stage/run/input-trace';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { endOfWalk, steerAround } from '#adventure/visit/path-steering';
 import { PotionPresses } from '#adventure/visit/potion-presses';
+import { endOfSteeredDash } from '#adventure/visit/steered-dash';
 import { WaitingTap } from '#adventure/visit/waiting-tap';
 import type { StandingFigure, WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { aimByThumb, touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
@@ -100,8 +101,14 @@ export class ArenaControls {
    */
   mouseAim(slot: number, isPointing = false): ScenePoint | null {
     const { aimPoint: at, run } = this;
-    const isExact = !at || isPointing || slot >= FIRST_SPELL_SLOT;
-    return isExact ? at : (run.findNearestEnemyFrom(at.x, at.z, Infinity) ?? at);
+    if (isPointing || slot >= FIRST_SPELL_SLOT) return at;
+    return this.endOfDash(slot) ?? (at && (run.findNearestEnemyFrom(at.x, at.z, Infinity) ?? at));
+  }
+
+  private endOfDash(slot: number): ScenePoint | null {
+    const { combat } = this.run;
+    const foe = this.run.findNearestEnemy(Infinity);
+    return endOfSteeredDash(combat, SKILL_KEYS[slot], { stick: this.steering(), foeId: foe?.id });
   }
 
   act(action: KeyAction): void {
@@ -183,7 +190,7 @@ export class ArenaControls {
     onUseItem: (slot) => this.order({ useItemSlot: touchItemSlotToInventory(slot) }),
     onLevelUp: (slot) => this.order({ levelUpSkill: SKILL_KEYS[slot] }),
     onRecall: () => this.order({ recall: true }),
-    onSkillTap: (slot) => this.castByThumb(slot, null),
+    onSkillTap: (slot) => this.castByThumb(slot, this.endOfDash(slot)),
     onSkillAimUpdate: (slot, _indicator, dx, dy, strength, isCancelled) => {
       this.aimingSlot = isCancelled ? null : (SKILL_KEYS[slot] ?? null);
       this.aimPoint = this.thumbAim(slot, { dx, dy, strength });
@@ -224,13 +231,19 @@ export class ArenaControls {
     this.preyId = undefined;
   }
 
-  private steer(): ScenePoint {
-    const { player, usesCoreCombat } = this.run;
+  /** The direction of the stick or the keys, on the ground. */
+  private steering(): ScenePoint {
     const stick = { ...this.stick };
     addWalkingKeys(stick, this.pressedKeys, this.scheme === 'wasd_explore');
-    if (isTilted(stick)) {
+    return isTilted(stick) ? this.orbit.inputToWorldDir(stick.x, stick.z) : STANDING;
+  }
+
+  private steer(): ScenePoint {
+    const { player, usesCoreCombat } = this.run;
+    const steering = this.steering();
+    if (isTilted(steering)) {
       this.dropGoal();
-      return this.orbit.inputToWorldDir(stick.x, stick.z);
+      return steering;
     }
     if (this.moveTarget && groundDistance(player, this.moveTarget) < ARRIVED_M) this.moveTarget = null;
     // Heroes with full rules walk to their target by themselves.

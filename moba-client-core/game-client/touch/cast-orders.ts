@@ -1,9 +1,9 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { pickBestUnitByFilter, type TargetFilter } from '#client/touch-hud/targeting/cast-targets';
-import type { Steered } from '#client/touch-hud/targeting/tap-aim';
 import { clamp } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
+import type { Steered } from '#shared/input/tap-aim';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireCastTarget } from '#shared/wire/command-record';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';

@@ -24,10 +24,10 @@ import {
   type SpellControlSpec,
   spellInSlot,
 } from '#client/touch-hud/targeting/spell-control-specs';
-import { directionAhead, findTapTarget } from '#client/touch-hud/targeting/tap-aim';
 import { bearingOf } from '#client/touch-hud/targeting/unit-order';
 import type { Vec2 } from '#core/model/basics';
 import { mayCastSkill } from '#core/model/cast-permission';
+import { directionAhead, findTapTarget } from '#shared/input/tap-aim';
 import type { IndicatorSpec } from '#shared/view/aim-indicator';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { CastFlags } from '#shared/wire/command-record';

@@ -12,12 +12,12 @@ import {
 } from '#client/game-client/touch/cast-orders';
 import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
 import { alliesWithin, pickAllyInNeed } from '#client/touch-hud/targeting/cast-targets';
-import { directionAhead, fleesFrom } from '#client/touch-hud/targeting/tap-aim';
 import { firstBy } from '#client/touch-hud/targeting/unit-order';
 import { getItemDef } from '#core/catalogs/item-catalog';
 import { ITEM_RANGE_LEEWAY } from '#core/content/items/item-use';
 import { distanceBetween, pointTowards } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
+import { directionAhead, fleesFrom } from '#shared/input/tap-aim';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { WireCommandType } from '#shared/wire/wire-enums';

@@ -7,12 +7,12 @@ import { placeOnMinimap } from '#client/touch-hud/input/minimap-point';
 import type { AvatarLockOrb } from '#client/touch-hud/layout/avatar-lock-orbs';
 import type { HudScreen } from '#client/touch-hud/layout/hud-screen';
 import { pickNearestUnit } from '#client/touch-hud/targeting/cast-targets';
-import { fleesFrom } from '#client/touch-hud/targeting/tap-aim';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { heroPositionOf, localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
 import { clamp01 } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { clampAimSensitivity } from '#shared/hud/hud-display-config';
+import { fleesFrom } from '#shared/input/tap-aim';
 import type { IndicatorSpec } from '#shared/view/aim-indicator';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 

@@ -1,10 +1,9 @@
-import { bearingOf } from '#client/touch-hud/targeting/unit-order';
 import type { Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /** The hero and the direction of a joystick that is pushed. */
-export interface Steered {
-  hero: InterpolatedUnit;
+export interface Steered<Hero extends Vec2 = InterpolatedUnit> {
+  hero: Hero;
   stick: Vec2 | undefined;
 }
 
@@ -14,8 +13,9 @@ export function directionAhead({ hero, stick }: Steered): number {
 }
 
 /** Whoever steers away from an enemy doesn't mean to dash at him. Whoever steers past him may. */
-export function fleesFrom({ hero, stick }: Steered, enemy: Vec2): boolean {
-  return !!stick && Math.cos(Math.atan2(stick.y, stick.x) - bearingOf(hero, enemy)) < -Math.SQRT1_2;
+export function fleesFrom({ hero, stick }: Steered<Vec2>, enemy: Vec2): boolean {
+  const bearing = Math.atan2(enemy.y - hero.y, enemy.x - hero.x);
+  return !!stick && Math.cos(Math.atan2(stick.y, stick.x) - bearing) < -Math.SQRT1_2;
 }
 
 export interface TappedSkill {
@@ -30,11 +30,11 @@ const LEAST_SEARCH = 350;
  * The enemy whom a tapped skill means that needs no unit. Escape skills mean none, and dashes none from whom the player
  * steers away.
  */
-export function findTapTarget(
-  steered: Steered,
+export function findTapTarget<Enemy extends Vec2>(
+  steered: Steered<Vec2>,
   { castRange, isMobility, isEscapeMobility }: TappedSkill,
-  findEnemy: (range: number) => InterpolatedUnit | null,
-): InterpolatedUnit | null {
+  findEnemy: (range: number) => Enemy | null,
+): Enemy | null {
   const enemy = isEscapeMobility ? null : findEnemy(Math.max(castRange, LEAST_SEARCH));
   return enemy && isMobility && fleesFrom(steered, enemy) ? null : enemy;
 }
