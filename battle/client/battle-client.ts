@@ -246,6 +246,7 @@ export class BattleClient {
     const seq = this.nextCmdSeq % SEQ_SPAN;
     if (!this.isMeant(order)) return seq;
     this.nextCmdSeq = (this.nextCmdSeq + 1) % SEQ_SPAN || 1;
+    if (order.type === WireCommandType.LevelUp) this.selfDetail.learn(order.slot, this.platform.now());
     const command: WireCommand = { ...order, seq };
     if (this.transport.mode === 'online') this.prediction.predictOrder(command);
     const { sessionEpoch, lastServerTick: clientTick } = this;

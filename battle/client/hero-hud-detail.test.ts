@@ -9,7 +9,7 @@ import { blankEntity, type WireEntity } from '#shared/wire/entity-record';
 import type { WireEvent } from '#shared/wire/event-record';
 import { BUFF_ICON_XP } from '#shared/wire/id-tables';
 import type { SelfDetail } from '#shared/wire/self-detail';
-import { WireEventType, WireTeam } from '#shared/wire/wire-enums';
+import { WireCommandType, WireEventType, WireTeam } from '#shared/wire/wire-enums';
 
 const plain = createPlaceholderHeroDef('plain');
 const skill = (slot: 'Q' | 'W' | 'E', more: Partial<SkillDefinition>): SkillDefinition => {
@@ -131,6 +131,23 @@ it("keeps the progress of the player's hero while it is dead", () => {
   expect(progress()).toBe(0.4);
   staged.frame({ tick: 2, units: [{ id: 1, alive: false, kills: 1, buffs: [] }] });
   expect(progress()).toBe(0.4);
+});
+
+it('shows a skill as learned before the match has answered, but not for longer than a refusal may take', () => {
+  const staged = new StagedClient();
+  const { client } = staged;
+  const ranks = () => client.getSelfHeroHudDetail()?.skillLevels.join('');
+  const selfDetail = {
+    skillLevels: [0, 0, 0, 0],
+    cooldownsDeci: [],
+    skillPoints: 1,
+  } as unknown as SelfDetail;
+  staged.frame({ tick: 1, units: [{ id: 1, selfDetail }] });
+  for (const slot of [3, 1, 2]) client.sendCommand({ type: WireCommandType.LevelUp, slot });
+  expect(ranks()).toBe('0100');
+  staged.nowMs += 2000;
+  staged.frame({ tick: 60, units: [{ id: 1, selfDetail }] });
+  expect(ranks()).toBe('0000');
 });
 
 describe('the heroes of the match', () => {

@@ -2,6 +2,7 @@ import { atRank, formIdOf, skillInSlot } from '#battle/client/hero-skills';
 import type { MatchRoster } from '#battle/client/match-roster';
 import type { UnitSampler } from '#battle/client/unit-sampler';
 import { HERO_LEVEL_CAP } from '#core/combat/rewards';
+import { canRankUpSkill } from '#core/combat/skill-ranks';
 import { SHOP_RADIUS } from '#core/content/items/shop-zone';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { clamp, distSq } from '#core/kernel/geometry';
@@ -12,6 +13,7 @@ import type { HeroDefinition } from '#core/model/hero-definition';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { MapLayout } from '#core/model/map-layout';
 import { FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
+import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 import { decodeWireBuffs } from '#shared/projection/hud-buffs';
 import type { HudBuffData } from '#shared/view/hud-buffs';
 import type { HeroDetail, ViewShieldType } from '#shared/view/interpolated-unit';
@@ -30,6 +32,9 @@ const MOST_COOLDOWN_REDUCTION = 0.85;
 const SHORTEST_COOLDOWN_SEC = 0.5;
 
 const DOCTRINE_RADIUS = 2400;
+
+/** How long a skill counts as learned before the match has answered. */
+const LEARNING_MS = 1000;
 
 const SHIELD_TYPES: readonly ViewShieldType[] = ['none', 'universal', 'physical', 'magic'];
 
@@ -118,12 +123,20 @@ export interface SelfDetailScene {
   readonly decodeState: SnapshotDecodeState;
   readonly roster: MatchRoster;
   readonly sampler: UnitSampler;
+  readonly platform: Pick<PlatformAdapter, 'now'>;
 }
 
 /** The details of the local hero for the HUD, updated on request if something has changed. */
 export class SelfHeroDetail {
   private latest: HeroDetail | undefined;
   private madeAtFrame = -1;
+  private readonly learnedUntilMs = [0, 0, 0, 0];
+
+  /** Whoever learns a skill may use it at once, because the match receives the orders one after the other. */
+  learn(slot: number, nowMs: number): void {
+    this.learnedUntilMs[slot] = nowMs + LEARNING_MS;
+    this.madeAtFrame = -1;
+  }
 
   get(scene: SelfDetailScene): SelfHeroHudDetail | undefined {
     const { frameCount, localHeroId, roster, sampler } = scene;
@@ -153,10 +166,20 @@ export class SelfHeroDetail {
       detail.castRemainSec = shown.castRemainSec;
       detail.castMaxSec = shown.castMaxSec;
     }
+    const nowMs = scene.platform.now();
+    for (const [slot, untilMs] of this.learnedUntilMs.entries())
+      if (nowMs < untilMs) showLearned(detail, slot);
     this.latest = detail;
     this.madeAtFrame = frameCount;
     return detail;
   }
+}
+
+function showLearned(detail: HeroDetail, slot: number): void {
+  const { skillPoints, level, skillLevels } = detail;
+  if (skillLevels[slot] !== 0 || skillPoints <= 0 || !canRankUpSkill(level, slot, 0)) return;
+  skillLevels[slot] = 1;
+  detail.skillPoints--;
 }
 
 const NO_BUFFS: HudBuffData['hudBuffs'] = [];
