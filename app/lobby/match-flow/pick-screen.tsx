@@ -46,7 +46,7 @@ export function PickScreen({ flow }: { flow: MatchFlow }) {
         isBanning
           ? say('点击英雄即可禁用', 'Choose the hero to ban')
           : isTouch
-            ? say('点击英雄预览，双击直接锁定', 'Tap a hero twice to lock in')
+            ? say('点击英雄预览，双击直接锁定', 'Double-tap a hero to lock in')
             : say('点击英雄预览，双击直接锁定', 'Double-click a hero to lock in')
       }
       leaveLabel={say('返回大厅', 'Back to lobby')}
