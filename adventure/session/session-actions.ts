@@ -192,7 +192,9 @@ function endOfDash(
 ): ScenePoint | null {
   const { stage, world, attackId, analog: stick } = session;
   if (!skill || aimAt(session, at).aimX !== undefined) return null;
-  const foe = stage?.findNearestEnemy(Infinity) ?? (world && preyOfSkill(world, skill, attackId));
+  const foe =
+    stage?.findNearestEnemy(Infinity) ??
+    (world && preyOfSkill(world, skill, { targetId: attackId ?? undefined }));
   return endOfSteeredDash((stage ?? world)!.combat, skill, { stick, foeId: foe?.id });
 }
 

@@ -41,7 +41,7 @@ export function WorldSkillBar({ open, snapshot, scheme }: BarProps) {
       <SpellSockets
         {...player}
         keyLabels={labels}
-        onCast={(slot) => open.controls.cast(slot, open.controls.aimPoint)}
+        onCast={(slot) => open.controls.cast(slot, open.controls.mouseAim(slot))}
       />
       {[...player.items.entries()].map(([index, itemId]) => (
         <ItemButton

@@ -193,20 +193,22 @@ test('an order to walk takes a tapped attack back', () => {
 });
 
 test.each([
-  ['goes there', 'W', -4],
-  ['goes to the beast nearest to it, if the skill needs somebody', 'Q', -6],
-] as const)('a skill aimed at a place %s', (_whither, slot, landing) => {
+  ['a skill', 'goes there', 1, -4],
+  ['a skill that needs somebody', 'goes to the beast nearest to it', 0, -6],
+  ['a spell that needs somebody', 'goes to the beast nearest to it', 4, -6],
+])('%s aimed at a place %s', (_what, _whither, slot, landing) => {
   const { world, controls, run } = play();
   world.switchHero('vespera');
-  world.levelUpSkill(slot);
+  world.setSummonerSpells('s_ignite', 's_flash');
+  world.levelUpSkill(SKILL_KEYS[slot] ?? 'Q');
   const { x, z } = world.player;
   const [near, far] = world.mobs;
   Object.assign(near!, { x: x + 2, z, stunTimer: 9 });
   Object.assign(far!, { x: x - 6, z, stunTimer: 9 });
-  controls.cast(SKILL_KEYS.indexOf(slot), { x: x - 4, z });
+  controls.cast(slot, { x: x - 4, z });
   run(0.5);
-  const cast = world.drainCombatEvents().find(({ kind }) => kind === 'skill_cast');
-  expect(cast?.targetX).toBeCloseTo(x + landing, 1);
+  const { targetId, targetX } = world.drainCombatEvents().find(({ kind }) => kind === 'combat_command')!;
+  expect(targetId === far!.id ? -6 : targetX! - x).toBeCloseTo(landing);
 });
 
 test('a dash that is tapped in flight leads away from the beast', () => {

@@ -3,7 +3,12 @@ import { endOfWalk, steerTowards } from '#adventure/visit/path-steering';
 import { PotionPresses } from '#adventure/visit/potion-presses';
 import { endOfSteeredDash } from '#adventure/visit/steered-dash';
 import { WaitingTap } from '#adventure/visit/waiting-tap';
-import { isReadyToStrike, isWindingUpAt, preyOfSkill } from '#adventure/world/state/fight/hero-orders';
+import {
+  isReadyToStrike,
+  isWindingUpAt,
+  preyOfSkill,
+  preyOfSpell,
+} from '#adventure/world/state/fight/hero-orders';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob, WorldStepInput } from '#adventure/world/state/world-records';
 import type { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
@@ -91,13 +96,15 @@ export class WorldControls {
   }
 
   /**
-   * Where the mouse aims. Whoever clicks an icon or walks by keys does not point at anything, so his skills go to his
-   * target.
+   * Where the mouse aims. Whoever clicks an icon or walks by keys does not point at anything, so his skills and spells
+   * go to his target.
    */
   mouseAim(slot: number, isPointing = false): ScenePoint | null {
+    const { aimPoint, world } = this;
+    if (isPointing) return aimPoint;
     const skill = SKILL_KEYS[slot];
-    if (isPointing || !skill) return this.aimPoint;
-    return this.endOfDash(slot) ?? preyOfSkill(this.world, skill) ?? this.aimPoint;
+    const prey = skill ? preyOfSkill(world, skill) : preyOfSpell(world, slot - FIRST_SPELL_SLOT);
+    return this.endOfDash(slot) ?? prey ?? aimPoint;
   }
 
   /** Where a dash leads that is not aimed; null if the world chooses the target. */

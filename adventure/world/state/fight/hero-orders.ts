@@ -128,9 +128,9 @@ function attack(state: WorldState, sandbox: CombatSandbox, targetId: OrderAim['t
 
 function castSkill(state: WorldState, sandbox: CombatSandbox, slot: SkillKey, aim: OrderAim): void {
   const { player } = state;
-  const place = aimedPoint(aim);
-  const target = place && !aim.targetId ? mobAt(state, slot, place) : preyOfSkill(state, slot, aim.targetId);
-  const point = place ?? target ?? advanced(player, facingVector(player.facing), skillRangeM(state, slot));
+  const target = preyOfSkill(state, slot, aim);
+  const point =
+    aimedPoint(aim) ?? target ?? advanced(player, facingVector(player.facing), skillRangeM(state, slot));
   const result = sandbox.cast(SKILL_KEYS.indexOf(slot), point.x, point.z, target?.id);
   if (result.ok) reportCommand(state, { slot }, target, point);
   // Its button shows a cooldown.
@@ -138,24 +138,34 @@ function castSkill(state: WorldState, sandbox: CombatSandbox, slot: SkillKey, ai
     state.pushEventAbove(player, 2, { kind: 'callout', label: result.reasonZh });
 }
 
-/** Whom a skill hits that is not aimed. */
-export function preyOfSkill(
-  state: WorldState,
-  slot: SkillKey,
-  targetId?: string | null,
-): WorldMob | undefined {
-  return resolveTargetMob(state, skillRangeM(state, slot) + TARGET_SLACK.skill, targetId);
+/** Whom a skill means. One that needs nobody may be aimed at a place where nobody stands. */
+export function preyOfSkill(state: WorldState, slot: SkillKey, aim: OrderAim = {}): WorldMob | undefined {
+  const mob = preyWithin(state, skillRangeM(state, slot) + TARGET_SLACK.skill, aim);
+  const place = aim.targetId ? undefined : aimedPoint(aim);
+  return place && mob && !state.combat?.isMeant(mob.id, slot, place) ? undefined : mob;
 }
 
-/** Whom a skill means that is aimed at a place. */
-function mobAt(state: WorldState, slot: SkillKey, place: ScenePoint): WorldMob | undefined {
-  const nearest = nearestTo(place, mobsWithin(state, skillRangeM(state, slot) + TARGET_SLACK.skill));
-  return nearest && state.combat?.isMeant(nearest.id, slot, place) ? nearest : undefined;
+/** Whom a spell means that needs somebody. */
+export function preyOfSpell(state: WorldState, spellIndex: number, aim: OrderAim = {}): WorldMob | undefined {
+  const spellId = state.player.spells[spellIndex] ?? '';
+  if (!TARGETED_SPELLS.includes(spellId)) return undefined;
+  return preyWithin(state, spellRangeM(spellId) + TARGET_SLACK.spell, aim);
+}
+
+/** The mob named by the order or nearest to the place at which it is aimed, otherwise the player's target. */
+function preyWithin(state: WorldState, reach: number, aim: OrderAim): WorldMob | undefined {
+  const place = aimedPoint(aim);
+  if (!place || aim.targetId) return resolveTargetMob(state, reach, aim.targetId);
+  return nearestTo(place, mobsWithin(state, reach));
 }
 
 function skillRangeM({ combat }: WorldState, slot: SkillKey): number {
   const skill = combat?.hero.skills?.[slot];
   return coreToMeters(castRangeAt(skill?.def, skill?.rank ?? 0));
+}
+
+function spellRangeM(spellId: string): number {
+  return coreToMeters(SUMMONER_SPELLS.get(spellId)?.range ?? 0);
 }
 
 export function castSummonerSpell(state: WorldState, spellIndex: number, aim: OrderAim = {}): boolean {
@@ -164,10 +174,8 @@ export function castSummonerSpell(state: WorldState, spellIndex: number, aim: Or
   if (!spellId || !player.alive || player.stasisTimer > 0) return false;
   const sandbox = preparedSandbox(state);
   const isFlash = spellId === 's_flash';
-  const range = coreToMeters(SUMMONER_SPELLS.get(spellId)?.range ?? 0);
-  const target = TARGETED_SPELLS.includes(spellId)
-    ? resolveTargetMob(state, range + TARGET_SLACK.spell, aim.targetId)
-    : undefined;
+  const target = preyOfSpell(state, spellIndex, aim);
+  const range = spellRangeM(spellId);
   const point = aimedPoint(aim) ?? (isFlash ? advanced(player, headingOf(player, aim.stick), range) : target);
   const result = sandbox.cast(FIRST_CAST_SLOT.spell + spellIndex, point?.x, point?.z, target?.id);
   if (!result.ok) return false;
