@@ -248,8 +248,8 @@ export class Aiming {
       excludeSelf: spec.excludeSelf,
       ...(inScope && { strictMaxRange: true, hitRadiusBonus: SCOPE_HIT_BONUS }),
     };
-    const isOnMinimap = input.pointer.minimap?.element.matches(':hover');
-    if (isOnMinimap && spec.range > LARGEST_RING) return findNearestUnit(input.engine, point, options);
+    if (spec.range > LARGEST_RING && input.pointer.minimapPlace())
+      return findNearestUnit(input.engine, point, options);
     return input.pick(point, options) ?? (spec.takesSelf ? (this.owner.hero ?? undefined) : undefined);
   }
 

@@ -80,8 +80,13 @@ export class ViewPointer {
 
   /** Where casts go. Nobody aims at the ground that the minimap hides. */
   aimPoint(): Vec2 | null {
+    return this.minimapPlace() ?? this.groundPoint();
+  }
+
+  /** Undefined while the pointer is elsewhere. */
+  minimapPlace(): Vec2 | undefined {
     const { minimap } = this;
-    return minimap?.element.matches(':hover') ? clampCorePoint(minimap.place) : this.groundPoint();
+    return minimap?.element.matches(':hover') ? clampCorePoint(minimap.place) : undefined;
   }
 
   aspect(): number {

@@ -72,15 +72,16 @@ export function PcMinimap({ engine, controller, sizePx }: PcMinimapProps) {
   // A key may hide the map during a drag, and the camera would stay at that place for good.
   useEffect(() => endDrag, [endDrag]);
   const drag = (event: PointerEvent<HTMLElement>): void => {
-    const pointed = { element: event.currentTarget, place: pointOf(event) };
+    const place = pointOf(event);
     // A hero who follows the pointer goes to the ground below the map.
-    controller.pointer.minimap = controller.orders.isRepeating ? undefined : pointed;
+    controller.pointer.minimap = controller.orders.isRepeating
+      ? undefined
+      : { element: event.currentTarget, place };
     if (!(event.buttons & 1)) endDrag();
     if (!isDragging.current) return;
-    const { x, y } = pointOf(event);
     event.stopPropagation();
     engine.notifyManualCameraInput();
-    engine.camera.moveMinimapDrag(x, y);
+    engine.camera.moveMinimapDrag(place.x, place.y);
   };
 
   const showsStrip = sizePx > LARGEST_WITHOUT_STRIP && !square.isSingleLane && hasObjectives(engine.modeId);
