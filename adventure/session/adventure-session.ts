@@ -94,6 +94,8 @@ export class AdventureSession {
   analog: ScenePoint = { x: 0, z: 0 };
   destination: ScenePoint | null = null;
   attackId: string | null = null;
+  /** Until when a recall that the joystick has taken back is not forgotten. */
+  lostRecallUntil = 0;
   /** Whether the hero moved in the last step. */
   running = false;
 

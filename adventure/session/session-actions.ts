@@ -1,4 +1,4 @@
-import { groundDistance } from '#adventure/common/ground-geometry';
+import { groundDistance, isTilted } from '#adventure/common/ground-geometry';
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import { livingFoes } from '#adventure/session/session-step';
 import { fromHost } from '#adventure/session/unit-poses';
@@ -8,7 +8,7 @@ import { endOfWalk } from '#adventure/visit/path-steering';
 import { endOfSteeredDash } from '#adventure/visit/steered-dash';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { preyOfSkill } from '#adventure/world/state/fight/hero-orders';
-import type { WorldMob } from '#adventure/world/state/world-records';
+import { LATE_REST_SEC, type WorldMob } from '#adventure/world/state/world-records';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { clamp } from '#core/kernel/geometry';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
@@ -59,9 +59,10 @@ const FIELD_ORDERS: ReadonlyMap<string, Order> = new Map<string, Order>([
 ]);
 
 /** Handles one input of the native app. */
-export function act(session: AdventureSession, kind: string, press: Omit<Press, 'at'>): void {
+export function act(session: AdventureSession, input: string, press: Omit<Press, 'at'>): void {
   const { stage, world, panel } = session;
   if (session.exit || session.busy) return;
+  const kind = keepRecall(session, input);
   if (kind === 'cell') tapCell(session, press.n);
   else if (kind === 'stop') session.stop();
   else if (kind === 'back' && panel) session.closePanel();
@@ -71,6 +72,14 @@ export function act(session: AdventureSession, kind: string, press: Omit<Press, 
     if (panel === 'shop') session.closePanel();
     else session.open('shop');
   } else if (!panel) FIELD_ORDERS.get(kind)?.(session, { ...press, at: onGround(press) });
+}
+
+/** A joystick that is let go right after a recall, which it has taken back, gives it again. */
+function keepRecall(session: AdventureSession, kind: string): string {
+  const { analog, elapsed, lostRecallUntil } = session;
+  if (kind === 'stick') return kind;
+  session.lostRecallUntil = kind === 'recall' && isTilted(analog) ? elapsed + LATE_REST_SEC : 0;
+  return kind === 'stop' && elapsed < lostRecallUntil ? 'recall' : kind;
 }
 
 /** Positions are limited to the map, because they are stored in the run's record. */

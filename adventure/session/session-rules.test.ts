@@ -79,6 +79,21 @@ test('a dash that is tapped in flight leads away from the beast', async () => {
   expect(world.player.x).toBeLessThan(x - 3);
 });
 
+test.each([
+  ['right after a tap on recall does not prevent it', 6, true],
+  ['much later takes the recall back', 20, false],
+])('a joystick that is let go %s', async (_when, frames, goesHome) => {
+  const { session, shell } = await openWorld();
+  shell.act('stick', { x: 0, z: 1 });
+  shell.act('recall');
+  for (let frame = 0; frame < frames; frame++) {
+    shell.act('stick', { x: 0, z: 1 });
+    shell.frame();
+  }
+  shell.act('stop');
+  expect(session.destination !== null).toBe(goesHome);
+});
+
 test('an activity waits until the fallen hero has risen', async () => {
   const { shell, world } = await openWorld();
   world.damagePlayer(1e6, { type: 'true' });

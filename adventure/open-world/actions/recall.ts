@@ -1,6 +1,7 @@
-import { groundDistance } from '#adventure/common/ground-geometry';
+import { groundDistance, placeAt } from '#adventure/common/ground-geometry';
 import { arriveAt } from '#adventure/open-world/actions/travel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
+import { LATE_REST_SEC } from '#adventure/world/state/world-records';
 
 const RECALL_SEC = 3;
 const STANDING_STILL_M = 0.3;
@@ -35,6 +36,7 @@ export class Recall {
     if (!this.isRunning) return;
     const { open, start } = this;
     const { player } = open.world;
+    if (this.leftSec > RECALL_SEC - LATE_REST_SEC) placeAt(start, player);
     const isDisturbed =
       !player.alive ||
       player.lastCombatAtSec !== start.lastCombatAtSec ||

@@ -211,6 +211,23 @@ test.each([
   expect(targetId === far!.id ? -6 : targetX! - x).toBeCloseTo(landing);
 });
 
+test.each([
+  ['right after the tap does not prevent it', 0.3, true],
+  ['much later does', 0.8, false],
+])('whoever gathers on the way: a stick that is let go %s', (_when, seconds, isGathering) => {
+  const { world, controls, run } = play();
+  const { x, z } = world.gatherNodes[0]!;
+  Object.assign(world.player, { x: x - 3, z });
+  world.mobs = [];
+  controls.stick.x = 1;
+  run(0.1);
+  controls.order({ gather: true });
+  run(seconds);
+  controls.stick.x = 0;
+  run(0.1);
+  expect(world.player.gatheringNodeId !== null).toBe(isGathering);
+});
+
 test('a dash that is tapped in flight leads away from the beast', () => {
   const { world, controls, run } = play();
   world.switchHero('libai');
