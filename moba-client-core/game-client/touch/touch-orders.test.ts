@@ -412,6 +412,19 @@ test('a place tapped on the minimap is shown until the hero is steered anew, att
   }
 });
 
+test('an attack that found no target during a skill does not take back a recall tapped after it', async () => {
+  const { battle, press } = await duel(5000, { hero: { heroId: 'libai' } });
+  press('levelup_0')();
+  battle.play(0.3);
+  press('skill_0', 40, -40)();
+  battle.play(0.05);
+  press('attack')();
+  press('recall')();
+  Object.assign(battle.enemy, { x: MID.x + 80, y: MID.y + 80 });
+  battle.play(1);
+  expect(battle.hero.channelState?.kind).toBe('recall');
+});
+
 test('a skill answers the thumb as soon as its cooldown is over', async () => {
   const { battle, client, press, orders } = await duel(500);
   client.setCameraMode('mobile');

@@ -78,7 +78,11 @@ export class TouchOrders {
       onUseItem: (slot) => orderItemUse(client, slot),
       onBuyRecommended: (item) => buyRecommended(client, item),
       onLevelUp: (slot) => client.sendCommand({ type: WireCommandType.LevelUp, slot }),
-      onRecall: () => client.sendCommand({ type: WireCommandType.Recall }),
+      onRecall: () => {
+        // An earlier tap that still waits would take the recall back.
+        this.waitingTap = attacks.waitingTap = null;
+        client.sendCommand({ type: WireCommandType.Recall });
+      },
       onQuickPing(pingType, pingX, pingY) {
         const hero = client.getLocalHeroRenderState() ?? MAP_CENTER;
         client.sendCommand({
