@@ -23,6 +23,8 @@ const REPEAT_PAUSE_MS = 75;
 const STEERING = 0.12;
 /** Cosine of the largest angle between the joystick and the way to an enemy whom the hero runs after. */
 const CHASE = 0.5;
+/** Whoever taps again within this time runs after the locked enemy. A single tap then strikes the minion. */
+const SPARE_MS = 350;
 const FACING_SEC = 0.34;
 const HINT_INTERVAL_MS = 1500;
 const RING_COLORS: Record<AttackButtonMode, number> = {
@@ -39,6 +41,8 @@ export class TouchAttacks {
   heldMode: AttackButtonMode | null = null;
   /** The button that was tapped while the hero was busy, to be tried again when he is free. */
   waitingTap: AttackButtonMode | null = null;
+  /** The minion that a tap has spared for the locked enemy. */
+  private spared: { id: number; untilMs: number } | null = null;
   private lastTryMs = -Infinity;
   private lastHintMs = -Infinity;
 
@@ -63,9 +67,15 @@ export class TouchAttacks {
   step(nowMs: number): void {
     const hero = this.client.getLocalHeroRenderState();
     this.client.touch.blow.step(hero && this.strikerOf(hero), this.client.latestUnits, nowMs);
+    this.watchSpared(nowMs);
     if (nowMs - this.lastTryMs < REPEAT_MS) return;
     if (this.heldMode) this.executeMobileAttackPress(this.heldMode, true);
     else if (this.waitingTap) this.executeMobileAttackPress(this.waitingTap, false);
+  }
+
+  /** For whoever wants something else by now. */
+  forgetTap(): void {
+    this.waitingTap = this.spared = null;
   }
 
   /** Used for an enemy that was just locked. */
@@ -82,6 +92,7 @@ export class TouchAttacks {
     const { client } = this;
     const nowMs = client.platform.now();
     this.lastTryMs = nowMs;
+    if (this.spared && !isRepeat) this.spared.untilMs = nowMs + SPARE_MS;
     const tap = !isRepeat || this.waitingTap ? mode : null;
     this.waitingTap = null;
     const hero = client.getLocalHeroRenderState();
@@ -92,7 +103,9 @@ export class TouchAttacks {
       return;
     }
     const target = this.findTarget(hero, mode, isRepeat);
-    if (target && (!steering || this.reachesOnTheMove(hero, target, steering))) {
+    if (steering && mode === 'normal' && target && this.isOnlyOnTheWay(hero, target, steering)) {
+      if (!isRepeat) this.spared = { id: target.id, untilMs: nowMs + SPARE_MS };
+    } else if (target && (!steering || this.reachesOnTheMove(hero, target, steering))) {
       if (mode !== 'normal' || client.touch.targets.lockedTargetId === null)
         client.touch.targets.selectBriefly(target.id, nowMs);
       if (mode !== 'normal' && !isRepeat) client.vibrate(8);
@@ -116,7 +129,7 @@ export class TouchAttacks {
   ): InterpolatedUnit | null {
     const { latestUnits, mobileHud, selectedTargetId, session, touch } = this.client;
     const attackRange = this.attackRange();
-    const target = pickBestTarget(hero, latestUnits, {
+    return pickBestTarget(hero, latestUnits, {
       mode,
       range: attackSearchRange(mode, attackRange, hero.radius, this.steering() !== undefined),
       lockedId: touch.targets.lockedTargetId,
@@ -125,21 +138,34 @@ export class TouchAttacks {
       attackDamage: session.getSelfHeroHudDetail()?.ad,
       attackRange,
     });
-    return target && mode === 'normal' && this.isOnlyOnTheWay(hero, target) ? null : target;
   }
 
   /** Whoever runs after a locked hero means him, not the minions that he passes, except for last hits. */
-  private isOnlyOnTheWay(hero: InterpolatedUnit, { kind, hp }: InterpolatedUnit): boolean {
+  private isOnlyOnTheWay(hero: InterpolatedUnit, { kind, hp }: InterpolatedUnit, steering: Vec2): boolean {
     const { latestUnitById, session, touch } = this.client;
-    const steering = this.steering();
     const locked = latestUnitById.get(touch.targets.lockedTargetId ?? 0);
-    if (kind !== 'minion' || !steering || locked?.kind !== 'hero' || !locked.visible) return false;
+    if (kind !== 'minion' || locked?.kind !== 'hero' || !locked.visible) return false;
     if (hp <= (session.getSelfHeroHudDetail()?.ad ?? 0)) return false;
     const ahead = (locked.x - hero.x) * steering.x + (locked.y - hero.y) * steering.y;
     return (
       ahead > CHASE * distanceBetween(hero, locked) &&
       isFoundWithin(hero, locked, attackSearchRange('normal', this.attackRange(), hero.radius, false))
     );
+  }
+
+  /** Whoever taps no more, or no longer steers at the locked enemy, has meant the minion. */
+  private watchSpared(nowMs: number): void {
+    const { spared } = this;
+    if (!spared) return;
+    const hero = this.client.getLocalHeroRenderState();
+    const minion = this.client.latestUnitById.get(spared.id);
+    const steering = this.steering();
+    const isChasing = hero && minion && steering && this.isOnlyOnTheWay(hero, minion, steering);
+    if (nowMs < spared.untilMs && (isChasing || this.heldMode)) return;
+    this.spared = null;
+    // A held button tries again by itself.
+    if (this.heldMode || !hero?.alive || !minion?.alive) return;
+    if (reaches(this.strikerOf(hero), minion, 0)) this.order(hero, minion, true);
   }
 
   private isReadyOnTheMove(hero: InterpolatedUnit, nowMs: number, isRepeat: boolean): boolean {
@@ -180,6 +206,7 @@ export class TouchAttacks {
     const { platform, prediction, session, touch } = this.client;
     const striker = this.strikerOf(hero);
     this.client.sendCommand({ type: WireCommandType.AttackUnit, targetId: target.id, flags });
+    this.spared = null;
     const nowMs = platform.now();
     // Even a joystick that is only pushed after this would take the blow back.
     if (!reaches(striker, target, 0) || !this.isReadyOnTheMove(hero, nowMs, !isSteered)) return;

@@ -4,6 +4,7 @@ import { stagedUnit } from '#client/testing/staged-units';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { createInventoryItem } from '#core/content/items/item-charges';
 import { distanceBetween } from '#core/kernel/geometry';
+import { PLAIN_STATS } from '#core/testing/fixtures';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 const STICK = { x: 200, y: 300 };
@@ -247,6 +248,31 @@ describe('the joystick', () => {
       steer(dx, -dx);
       press('attack');
       expect(orders(WireCommandType.AttackUnit)).toHaveLength(blows);
+    },
+  );
+
+  test.each(['let go', 'turned away', 'held on'])(
+    '%s after a single tap beside a minion, with an enemy locked just out of reach, strikes the minion',
+    async (stick) => {
+      const { battle, client, hud, press, steer } = await duel(740);
+      const minion = battle.host.world.spawnPveUnit({
+        tag: 'minion',
+        team: 'red',
+        name: 'minion',
+        baseStats: { ...PLAIN_STATS, hp: 500 },
+        x: MID.x + 80,
+        y: MID.y + 80,
+      });
+      client.touch.targets.lock(battle.enemy.id);
+      battle.play(0.1);
+      steer(40, -40);
+      press('attack')();
+      battle.play(0.1);
+      expect(battle.hero.autoAttack.targetId).toBeNull();
+      if (stick === 'let go') hud.handlePointerCancel(1);
+      if (stick === 'turned away') hud.handlePointerMove(1, STICK.x - 40, STICK.y + 40);
+      battle.play(0.7);
+      expect(minion.hp).toBeLessThan(500);
     },
   );
 

@@ -80,7 +80,8 @@ export class TouchOrders {
       onLevelUp: (slot) => client.sendCommand({ type: WireCommandType.LevelUp, slot }),
       onRecall: () => {
         // An earlier tap that still waits would take the recall back.
-        this.waitingTap = attacks.waitingTap = null;
+        this.waitingTap = null;
+        attacks.forgetTap();
         client.sendCommand({ type: WireCommandType.Recall });
       },
       onQuickPing(pingType, pingX, pingY) {
