@@ -48,7 +48,7 @@ export function ViewTools() {
       <Tool
         art={useArt('eye')}
         label={say(fogZh, fogEn)}
-        onClick={() => spectating.changeFogView(NEXT_FOG_VIEW[fogViewMode])}
+        onClick={() => spectating.changeFogView(NEXT_FOG_VIEW[spectating.fogView])}
       />
       {delay?.canStartFromBeginning && (
         <Tool

@@ -13,7 +13,7 @@ import { heroesOf } from '#app/battle/hud/hero-estimates';
 import { toggleMute } from '#app/battle/hud/scoreboard/player-marks';
 import { launchBattle, leaveBattle, watchReplay } from '#app/battle/launch/launch-battle';
 import { launchExhibition } from '#app/battle/launch/spectator-launches';
-import { lastSecondsOf } from '#app/battle/observer/playback';
+import { lastSecondsOf, NEXT_FOG_VIEW } from '#app/battle/observer/playback';
 import { castSurrenderVote } from '#app/battle/screen/surrender-vote.tsx';
 import { toggleBattleSound } from '#app/battle/session/apply-settings';
 import { addBattleChat, sendPlayerChat, sendQuickChat } from '#app/battle/session/battle-chat';
@@ -405,6 +405,28 @@ test('notices are shown as texts and change the state', async () => {
   expect(told('replaced')).toBe('该对局连接已被新设备接管');
   expect([useShell.getState().screen, battle().launch]).toEqual(['title', null]);
   expect(told('net_degraded')).toBeUndefined();
+});
+
+test('reports and pictures that are under way do not take back what the viewer has chosen since', async () => {
+  const { session } = await open({ spectate: true });
+  session.launch = { ...session.launch, kind: 'online' };
+  const { spectating, transport } = session;
+  const after = (paused: boolean, playbackRate: number) => {
+    handleBattleNotice(session, 'spectate_delay', JSON.stringify({ paused, playbackRate }));
+    return Object.values(battle().playback);
+  };
+  spectating.togglePause();
+  spectating.setPlayback({ rate: 2 });
+  expect([after(false, 1), after(true, 1), after(true, 2), after(false, 1)]).toEqual([
+    [true, 2],
+    [true, 2],
+    [true, 2],
+    [false, 1],
+  ]);
+  const ask = vi.fn();
+  transport.setFogViewMode = ask;
+  for (let press = 0; press < 2; press++) spectating.changeFogView(NEXT_FOG_VIEW[spectating.fogView]);
+  expect(ask.mock.calls.flat()).toEqual(['blue', 'red']);
 });
 
 test.each(['replay_timeline_reset', 'reconnected'])(

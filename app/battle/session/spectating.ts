@@ -9,8 +9,6 @@ import type { FogViewMode, SpectateStart } from '#shared/transport/battle-transp
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
-const NOTHING_NEW = { paused: undefined, playbackRate: undefined };
-
 /** Handles the requests of a spectator and the replies of the match or replay. */
 export class Spectating {
   readonly confirmQueue = new SpectatorConfirmQueue();
@@ -20,13 +18,15 @@ export class Spectating {
   private jumpedToMs: number | undefined;
   /** The time that the spectator last asked for. */
   private soughtMs: number | undefined;
+  /** What the spectator has chosen and no report has confirmed yet. Those under way still tell the former state. */
+  private chosen: Partial<Playback> = {};
 
   constructor(private readonly session: BattleSession) {}
 
   // ---------------------------------------------------------------- requests of the spectator
 
   setPlayback(change: Partial<Playback>): void {
-    const { transport, client } = this.session;
+    const { transport, client, launch } = this.session;
     const { player } = client.highlightReplay;
     if (player) {
       // Afterwards, the match or replay continues as it was left.
@@ -35,6 +35,7 @@ export class Spectating {
     }
     const playback = { ...useBattle.getState().playback, ...change };
     useBattle.setState({ playback });
+    if (launch.kind === 'online') Object.assign(this.chosen, change);
     client.director.setPlaybackPaused(playback.paused);
     if (change.paused !== undefined) transport.setPaused?.(playback.paused);
     if (change.rate === undefined) return;
@@ -74,8 +75,14 @@ export class Spectating {
 
   switchMode(mode: SpectateStart): void {
     this.soughtMs = undefined;
+    this.chosen = {};
     this.prepareRequest('timeline');
     this.session.transport.setSpectateMode?.(mode);
+  }
+
+  /** The view that is shown, or will be once the match has answered. */
+  get fogView(): FogViewMode {
+    return this.confirmQueue.lastView ?? this.session.client.camera.getFogViewMode();
   }
 
   changeFogView(view: FogViewMode): void {
@@ -111,6 +118,7 @@ export class Spectating {
 
   takeReconnection(): void {
     this.confirmQueue.clear();
+    this.chosen = {};
     this.lastStatusKey = undefined;
   }
 
@@ -121,9 +129,7 @@ export class Spectating {
     const delaySec = Math.round(seconds('delaySec', SPECTATE_DELAY_SEC));
     const bufferingSec = Math.round(seconds('bufferingSec'));
     const { vision } = fields;
-    // During an instant replay the match is paused, but the viewer has not paused it.
-    const isReplaying = this.session.client.isInInstantReplay();
-    const { paused, playbackRate: rate } = isReplaying ? NOTHING_NEW : fields;
+    const { paused, playbackRate: rate } = this.newsOf(fields);
     if (isFogView(vision)) this.session.client.applyConfirmedFogViewMode(vision);
     useBattle.setState(({ playback }) => ({
       spectateDelay: {
@@ -147,6 +153,22 @@ export class Spectating {
     if (bufferingSec > 0) showToast(bufferingText(bufferingSec, delaySec));
     else if (mode === 'live' && paused !== true) showToast(liveText(delaySec));
     else showToast(formatSpectatePosition(seconds('playheadSec'), paused === true));
+  }
+
+  /** What a report tells of the playback, unless it is older than the spectator's choice. */
+  private newsOf({ paused, playbackRate }: Record<string, unknown>): Record<string, unknown> {
+    const { chosen } = this;
+    // During an instant replay the match is paused, but the viewer has not paused it.
+    if (this.session.client.isInInstantReplay()) {
+      this.chosen = {};
+      return {};
+    }
+    if (chosen.paused === paused) chosen.paused = undefined;
+    if (chosen.rate === playbackRate) chosen.rate = undefined;
+    return {
+      paused: chosen.paused === undefined ? paused : undefined,
+      playbackRate: chosen.rate === undefined ? playbackRate : undefined,
+    };
   }
 
   /** Only applied to the view. Sending it back to the match would cause an endless exchange. */

@@ -13,6 +13,11 @@ export class SpectatorConfirmQueue {
     return this.pending.length > 0;
   }
 
+  /** The newest of the requested views. */
+  get lastView(): FogViewMode | undefined {
+    return this.pending.findLast((token) => token !== 'timeline');
+  }
+
   awaits(token: SpectatorRequest): boolean {
     return this.pending.includes(token);
   }
