@@ -72,21 +72,20 @@ export function ViewTools() {
         isOn={liveCommentary}
         onClick={() => choose({ liveCommentary: !liveCommentary })}
       />
-      {liveCommentary && (
-        <Tool
-          glyph="sound"
-          label={say('语音', 'Voice')}
-          isOn={commentaryVoice}
-          onClick={() => choose({ commentaryVoice: !commentaryVoice })}
-        />
-      )}
-      {liveCommentary && (
-        <Tool
-          glyph="smile"
-          label={say(casters.shortZh, casters.shortEn)}
-          onClick={() => choose({ commentaryStyle: nextCasters })}
-        />
-      )}
+      {/* They keep their places, so that a second press on the button before them finds it again. */}
+      <Tool
+        glyph="sound"
+        label={say('语音', 'Voice')}
+        isOn={commentaryVoice}
+        disabled={!liveCommentary}
+        onClick={() => choose({ commentaryVoice: !commentaryVoice })}
+      />
+      <Tool
+        glyph="smile"
+        label={say(casters.shortZh, casters.shortEn)}
+        disabled={!liveCommentary}
+        onClick={() => choose({ commentaryStyle: nextCasters })}
+      />
       <Tool
         glyph="lantern_chat"
         label={say('弹幕', 'Chat')}
