@@ -65,7 +65,7 @@ test('it stays with one of two similar scenes, and cuts once to a hero in danger
   expect(director.getComfortMetrics().hardCuts).toBe(1);
 });
 
-test('a double kill reported twice gives one climax, with a zoom in and out; a seek resets it, but not the chosen hero', () => {
+test('a double kill reported twice gives one climax, with a zoom in and out; a seek resets it, but no change of the view loses the chosen hero', () => {
   const { director, bottom, frame, run } = watch();
   director.setPreferredHeroId(bottom.id);
   director.setStyle('cinematic');
@@ -83,6 +83,8 @@ test('a double kill reported twice gives one climax, with a zoom in and out; a s
   frame.timeSec -= 30;
   run(0.1);
   expect(director.state).toMatchObject({ spotlights: [], preferredHeroId: bottom.id });
+  director.setFogViewMode('blue');
+  expect(director.state.preferredHeroId).toBe(bottom.id);
 });
 
 const FAR = { x: 12_000, y: 2000 };

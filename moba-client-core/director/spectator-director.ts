@@ -80,9 +80,9 @@ export class SpectatorDirector {
   private followMatch(dtSec: number, { timeSec, units }: DirectorFrame): void {
     const leapSec = timeSec - this.state.playheadSec;
     if (this.state.hasPlayhead && (leapSec < -LEAP_SEC.back || leapSec > LEAP_SEC.ahead)) {
-      const { highlightLock, preferredHeroId } = this.state;
+      const { highlightLock } = this.state;
       this.reset();
-      Object.assign(this.state, { highlightLock, preferredHeroId });
+      this.state.highlightLock = highlightLock;
     }
     const { state } = this;
     state.playheadSec = timeSec;
@@ -144,9 +144,11 @@ export class SpectatorDirector {
     queueEvent(this.state, event);
   }
 
-  /** Forgets the match, but keeps the viewer's settings. */
+  /** Forgets the match, but keeps the viewer's settings and the hero whom he follows. */
   reset(): void {
-    this.state = new DirectorState(this.state.map);
+    const { map, preferredHeroId } = this.state;
+    this.state = new DirectorState(map);
+    this.state.preferredHeroId = preferredHeroId;
     this.comfort = new ComfortMeter();
     this.diagnostics &&= [];
   }

@@ -22,6 +22,8 @@ export interface HighlightReplayStop {
 /** The viewer's settings before the replay. The playback position is only kept for a video. */
 interface ViewerState {
   style: DirectorStyle;
+  /** The hero whom the camera followed while the director was off. */
+  followedId: number | null;
   rate: number;
   paused: boolean;
   playheadMs?: number;
@@ -67,8 +69,9 @@ export class HighlightReplay {
       captureDurationSec === undefined ? undefined : startMs + captureDurationSec * rate * 1000;
     if (captureEndMs !== undefined && !this.canCapture(highlight, captureEndMs)) return false;
     // If another replay is running, the recording must not continue in its slow motion.
-    const { rate: usualRate, paused } = this.active?.before ?? {};
+    const { rate: usualRate, paused, followedId } = this.active?.before ?? {};
     const before = {
+      followedId: followedId ?? camera.getFollowEntityId(),
       rate: usualRate ?? file?.getPlaybackRate() ?? 1,
       paused: paused ?? file?.isPaused() ?? false,
       playheadMs: captureEndMs === undefined ? undefined : file?.getPlayheadMs(),
@@ -103,6 +106,7 @@ export class HighlightReplay {
     this.active = null;
     director.setHighlightFocusOverride(null);
     if (before) director.setStyle(before.style);
+    if (before && before.followedId !== null) this.client.focusSpectateHero(before.followedId, false);
     if (session.isInInstantReplay())
       this.client.presentAtRate(session.exitInstantReplay(options).prevPlaybackRate);
     if (!before || !file) return;

@@ -38,13 +38,14 @@ function accountOf(client: GameClient) {
   };
 }
 
-test('an instant replay, even if started twice, returns to the live match and counts nothing again', async () => {
+test('an instant replay, even if started twice, returns to the live match and the followed hero, and counts nothing again', async () => {
   const battle = await fight();
   const { client } = battle;
   const account = accountOf(client);
   const leftAtSec = client.session.getMatchTimeSec();
   expect(account.damage[0]).toBeGreaterThan(100);
   client.director.setStyle('tactical');
+  client.focusSpectateHero(battle.enemy.id, false);
   const [highlight] = client.chronicle.highlights;
   expect(client.startInstantHighlightReplay(highlight!, { captureDurationSec: 1 })).toBe(false);
   client.startInstantHighlightReplay(highlight!);
@@ -57,6 +58,7 @@ test('an instant replay, even if started twice, returns to the live match and co
   });
   battle.play(5);
   expect([client.getActiveInstantReplay(), client.director.getStyle()]).toEqual([null, 'cinematic']);
+  expect([client.director.isEnabled(), client.camera.getFollowEntityId()]).toEqual([false, battle.enemy.id]);
   expect(client.session.getMatchTimeSec()).toBeGreaterThan(leftAtSec);
   expect(accountOf(client).highlights).toEqual(account.highlights);
   expect(accountOf(client).damage[0]).toBe(account.damage[0]);
