@@ -277,6 +277,12 @@ describe('WsBattleTransport', () => {
       '{"version":2,"token":"t0","matchId":"m1","spectate":true,"spectateStart":"start","spectateVision":"red",' +
         '"spectateResume":{"tick":5400,"paused":true,"rate":2},"reconnect":true}',
     );
+    transport.seek(60_000);
+    server.socket.terminate();
+    await until(() => server.hellos.length === 3);
+    expect(server.hellos[2]?.spectateResume, 'a jump that the old line may have lost').toMatchObject({
+      tick: 1800,
+    });
   });
 
   it.each([

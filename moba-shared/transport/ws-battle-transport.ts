@@ -1,3 +1,4 @@
+import { TICKS_PER_SECOND } from '#core/model/basics';
 import type { CombatDebugPayload } from '#core/model/damage-trace';
 import type { DoctrineCommand } from '#core/model/doctrine';
 import {
@@ -232,6 +233,8 @@ export class WsBattleTransport extends BattleSocket implements BattleTransport {
   }
 
   seek(timeMs: number): void {
+    // If the command is lost with the connection, the next one begins there.
+    this.spectator.lastSpectateTick = Math.round((timeMs * TICKS_PER_SECOND) / 1000);
     this.sendSpectatorCommand(SpectatorCommand.seek(timeMs));
   }
 
