@@ -81,11 +81,12 @@ async function practise() {
   const run = new BattleRun(readStartConfig(JSON.stringify(config)), new HostPlatformShim());
   await vi.advanceTimersByTimeAsync(0);
   const play = (seconds: number): HostFrame => {
-    for (let left = 10 * seconds; left > 1; left--) {
-      vi.advanceTimersByTime(100);
-      run.frame(0.1);
+    let frame = '';
+    for (let left = Math.round(20 * seconds); left > 0; left--) {
+      vi.advanceTimersByTime(50);
+      frame = run.frame(0.05);
     }
-    return JSON.parse(run.frame(0.1));
+    return JSON.parse(frame);
   };
   play(1);
   run.action('move', 7400, 7400, 0);
@@ -101,6 +102,20 @@ test.each(['stick', 'stop'])('after an attack, a "%s" of the joystick waits for 
   const [hero, dummy] = play(1).units.filter(([, unitKind]) => unitKind === 'hero');
   expect(dummy![5]).toBeLessThan(dummy![6]);
   expect(hero![3] < 7350).toBe(kind === 'stick');
+});
+
+test('an attack tapped just before a steered hero can strike again becomes his next blow', async () => {
+  const { run, play } = await practise();
+  const strike = (seconds: number) => {
+    run.action('attack', 7400, 7400, 0);
+    run.action('stick', 1, 0, 0);
+    const { hero, units } = play(seconds);
+    return { hero, health: units.filter(([, unitKind]) => unitKind === 'hero')[1]![5] };
+  };
+  run.action('stick', 1, 0, 0);
+  const { as } = play(0.1).hero!;
+  const { health } = strike(1 / as - 0.1);
+  expect(strike(1).health).toBeLessThan(health);
 });
 
 test('a joystick that is let go right after a tap on recall does not prevent it', async () => {

@@ -1,7 +1,13 @@
 import type { BattleClient } from '#battle/client/battle-client';
+import { skillInSlot } from '#battle/client/hero-skills';
+import { endsOwnWindup } from '#battle/client/own-blows';
+import { LostRecall } from '#client/touch-hud/input/lost-recall';
+import { isBusy, isSharpTurn, OrderedBlow, reaches } from '#client/touch-hud/targeting/ordered-blow';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { Vec2 } from '#core/model/basics';
 import { isHostActionKind, orderFor } from '#native/actions';
-import { isCasting, OrderedBlow } from '#native/ordered-blow';
+import type { HostInput } from '#native/tapped-units';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireOrder } from '#shared/wire/command-record';
 import { AnimState, WireCommandType } from '#shared/wire/wire-enums';
 
@@ -9,8 +15,6 @@ type PlayerInput = [kind: string, x: number, y: number, n: number];
 
 /** Inputs that end the joystick's control of the hero. */
 const TAKES_OVER: ReadonlySet<string> = new Set(['stop', 'move', 'right_click']);
-/** A thumb that leaves the joystick this soon after the tap on recall has only come too late. */
-const AFTER_RECALL_MS = 500;
 /** The match counts in ticks. */
 const SEEN_SLACK_MS = 100;
 
@@ -19,73 +23,119 @@ const SEEN_SLACK_MS = 100;
  * player has ordered meanwhile.
  */
 export class PlayerInputs {
-  /** The direction in which the shell's joystick drives the hero. */
+  /** The direction of the shell's joystick while it drives the hero. */
   private stick: Vec2 | undefined;
-  private readonly blow = new OrderedBlow();
-  /** What the joystick has said since the blow was ordered. */
+  /** The last one that the match was told. */
+  private sentStick: Vec2 | undefined;
+  /** What the joystick has said since a blow was ordered. */
   private waitingStick: PlayerInput | null = null;
-  /** When a recall was tapped that the joystick takes back. */
-  private lostRecallMs = -Infinity;
-  /** An attack or skill that has found no target, but whose hero may be on his way to one. */
+  /** An attack that comes too early, or an attack or skill whose hero may be on his way to a target. */
   private waitingTap: PlayerInput | null = null;
+  private readonly blow = new OrderedBlow();
+  private readonly lostRecall = new LostRecall();
   /** When the player sees where his last skill or flash has taken the hero. */
   private castSeenMs = 0;
 
-  constructor(private readonly client: BattleClient) {}
+  constructor(private readonly client: BattleClient) {
+    client.onEvent(({ event }) => {
+      const hero = this.findHero();
+      if (!hero || !endsOwnWindup(event, client)) return;
+      const striker = { hero, self: client.getSelfHeroHudDetail() };
+      this.blow.confirm(striker, client.platform.now(), this.answerDelayMs());
+    });
+  }
 
   /** The order to send now. */
-  take(...[kind, x, y, n]: PlayerInput): WireOrder | undefined {
-    const { blow, client } = this;
-    const wasSteered = this.stick !== undefined;
-    const hero = client.getLastInterpolatedUnit(client.getLocalHeroId());
+  take(...said: PlayerInput): WireOrder | undefined {
+    const { client, lostRecall } = this;
+    const [kind, x, y, n] = said;
+    const hero = this.findHero();
     if (!hero || !isHostActionKind(kind)) return undefined;
-    if (TAKES_OVER.has(kind)) this.stick = undefined;
-    const input = {
-      x,
-      y,
-      n,
-      hero,
-      stick: this.stick,
-      units: client.sampler.latest,
-      self: client.getSelfHeroHudDetail(),
-    };
+    const wasSteered = this.stick !== undefined;
+    if (TAKES_OVER.has(kind)) this.stick = this.sentStick = undefined;
+    const { stick } = this;
+    const input = { x, y, n, hero, stick, units: client.sampler.latest, self: client.getSelfHeroHudDetail() };
     const nowMs = client.platform.now();
-    const recalls = kind === 'stop' && nowMs - this.lostRecallMs < AFTER_RECALL_MS;
+    const recalls = kind === 'stop' && lostRecall.isMeant(nowMs);
     const order = orderFor(recalls ? 'recall' : kind, input);
-    if (!order) {
-      const mayArrive = isCasting(hero) || nowMs < this.castSeenMs;
-      if (mayArrive && (kind === 'attack' || kind === 'cast')) this.waitingTap = [kind, x, y, n];
-      return undefined;
-    }
-    if (kind === 'stick') this.stick = { x, y };
-    else this.lostRecallMs = kind === 'recall' && wasSteered ? nowMs : -Infinity;
+    if (kind === 'stick' || (kind === 'stop' && wasSteered && !recalls))
+      return order && this.mayLead(said, nowMs) ? order : undefined;
 
-    const isFromStick = kind === 'stick' || (order.type === WireCommandType.Stop && wasSteered);
-    if (isFromStick || !this.stick) this.waitingStick = null;
-    if (isFromStick && blow.isAwaited(nowMs)) {
-      this.waitingStick = [kind, x, y, n];
-      return undefined;
-    }
-    if (order.type === WireCommandType.AttackUnit) blow.order(order.targetId, input, nowMs);
-    if (order.type === WireCommandType.Cast)
-      this.castSeenMs = nowMs + client.getRttMs() + client.getAdaptiveInterpDelayMs() + SEEN_SLACK_MS;
+    if (this.isTooEarly(order, said, input)) return undefined;
+    if (!order) return undefined;
+    lostRecall.note(order.type, stick !== undefined, nowMs);
+    if (!stick) this.waitingStick = null;
+    if (order.type === WireCommandType.Cast) this.noteCast(order.slot, input);
+    else if (order.type === WireCommandType.AttackUnit) this.noteAttack(order.targetId, input);
     return order;
   }
 
   /** Inputs that have waited until now. Called in every frame. */
   takeDue(): PlayerInput[] {
     const { blow, client, waitingStick, waitingTap } = this;
-    const hero = client.getLastInterpolatedUnit(client.getLocalHeroId());
+    const hero = this.findHero();
     if (!hero) return [];
     const due: PlayerInput[] = waitingTap ? [waitingTap] : [];
     this.waitingTap = null;
     const nowMs = client.platform.now();
-    blow.step(hero, nowMs);
+    blow.step({ hero, self: client.getSelfHeroHudDetail() }, client.sampler.latest, nowMs);
     if (waitingStick && !blow.isAwaited(nowMs)) {
       this.waitingStick = null;
       // The blow has ended the walk already, and a stop would end the attack.
       if (waitingStick[0] === 'stick' || hero.animState === AnimState.Run) due.push(waitingStick);
     }
     return due;
+  }
+
+  private findHero(): InterpolatedUnit | undefined {
+    return this.client.getLastInterpolatedUnit(this.client.getLocalHeroId());
+  }
+
+  /** Whether the joystick's order is sent now, or waits for a blow. */
+  private mayLead(said: PlayerInput, nowMs: number): boolean {
+    const { blow, sentStick } = this;
+    const [kind, x, y] = said;
+    if (kind === 'stick') this.stick = { x, y };
+    if (this.stick && sentStick && isSharpTurn(sentStick, this.stick)) {
+      blow.forget();
+      this.waitingTap = null;
+    }
+    const waits = blow.isAwaited(nowMs);
+    this.waitingStick = waits ? said : null;
+    if (!waits) this.sentStick = this.stick;
+    return !waits;
+  }
+
+  /** Keeps a tap that may soon have its effect. */
+  private isTooEarly(order: WireOrder | undefined, said: PlayerInput, input: HostInput): boolean {
+    const { blow } = this;
+    const nowMs = this.client.platform.now();
+    const isAttackOnTheMove = order?.type === WireCommandType.AttackUnit && input.stick !== undefined;
+    if (isAttackOnTheMove && !blow.isReady(input, nowMs)) {
+      if (blow.isNext(input, nowMs)) this.waitingTap = said;
+      return true;
+    }
+    const mayArrive = !order && (isBusy(input.hero) || nowMs < this.castSeenMs);
+    if (mayArrive && (said[0] === 'attack' || said[0] === 'cast')) this.waitingTap = said;
+    return !order;
+  }
+
+  private noteCast(slot: number, { hero, self }: HostInput): void {
+    this.castSeenMs = this.client.platform.now() + this.answerDelayMs() + SEEN_SLACK_MS;
+    const skill = skillInSlot(sharedHeroRegistry.get(hero.heroId ?? ''), self?.formId, slot);
+    if (skill?.resetsAA && !self?.cooldownsSec[slot]) this.blow.ready();
+  }
+
+  private noteAttack(targetId: number, input: HostInput): void {
+    const { blow, client } = this;
+    const nowMs = client.platform.now();
+    const target = input.units.find(({ id }) => id === targetId);
+    if (!target || !reaches(input, target, 0) || !blow.isReady(input, nowMs)) return;
+    const { jitterMs } = client.getNetworkQuality();
+    blow.order(input, target, { nowMs, jitterMs, answerDelayMs: this.answerDelayMs() });
+  }
+
+  private answerDelayMs(): number {
+    return this.client.getRttMs() + this.client.getAdaptiveInterpDelayMs();
   }
 }

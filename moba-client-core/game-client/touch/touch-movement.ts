@@ -1,4 +1,5 @@
 import type { GameClient } from '#client/game-client/game-client';
+import { LostRecall } from '#client/touch-hud/input/lost-recall';
 import { isSharpTurn } from '#client/touch-hud/targeting/ordered-blow';
 import { spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
 import { clamp, distanceBetween } from '#core/kernel/geometry';
@@ -13,8 +14,6 @@ const INTERVAL_MS = { turning: 33, straight: 60 };
 /** Cosine of the angle between the last direction and the new one. */
 const STRAIGHT = 0.96;
 const AFTER_COMBAT_ORDER_MS = 200;
-/** A thumb that leaves the joystick this soon after the tap on recall has only come too late. */
-const AFTER_RECALL_MS = 500;
 
 const { Attack1, Attack2, Cast1, Cast2, Channel, Run } = AnimState;
 const ACTING: ReadonlySet<AnimState> = new Set([Attack1, Attack2, Cast1, Cast2, Channel]);
@@ -35,8 +34,7 @@ export class TouchMovement {
    */
   private isSteered = false;
   private hasPendingStop = false;
-  /** When a recall was tapped that the joystick takes back. */
-  private lostRecallMs = -Infinity;
+  private readonly lostRecall = new LostRecall();
 
   constructor(private readonly client: GameClient) {}
 
@@ -91,7 +89,7 @@ export class TouchMovement {
    */
   stop(nowMs: number): void {
     this.lastSentDirection = null;
-    const recalls = nowMs - this.lostRecallMs < AFTER_RECALL_MS;
+    const recalls = this.lostRecall.isMeant(nowMs);
     this.hasPendingStop = !recalls && this.isBusy(nowMs);
     if (this.hasPendingStop) return;
     this.client.touch.blow.forget();
@@ -107,8 +105,7 @@ export class TouchMovement {
 
   noteOrder(order: WireOrder): void {
     if (this.leadsElsewhere(order)) this.isSteered = false;
-    const isLost = order.type === Recall && this.lastSentDirection !== null;
-    this.lostRecallMs = isLost ? this.client.platform.now() : -Infinity;
+    this.lostRecall.note(order.type, this.lastSentDirection !== null, this.client.platform.now());
   }
 
   /**
