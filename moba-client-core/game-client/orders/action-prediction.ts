@@ -151,7 +151,7 @@ export class ActionPrediction {
     const hero = this.client.getLocalHeroRenderState();
     if (!hero) return;
     const striker = { hero, self: session.getSelfHeroHudDetail() };
-    touch.blow.confirm(striker, platform.now(), session.getRttMs());
+    touch.blow.confirm(striker, platform.now(), this.answerDelayMs());
     if (this.predictedAa) this.predictedAa.consumedEvent = true;
   }
 

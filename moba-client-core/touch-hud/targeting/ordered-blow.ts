@@ -12,7 +12,7 @@ import { AnimState, isCastState } from '#shared/wire/wire-enums';
 const SLACK_MS = 110;
 const LONGEST_WAIT_MS = 750;
 /** Attack orders may be sent this long before the hero can attack again. */
-const READY_LEAD_MS = 90;
+const READY_LEAD_MS = 30;
 /** A tap at most this long before the hero can attack again means the next blow. */
 const EARLY_TAP_MS = 200;
 /** Cosine of the least angle at which a turn of the joystick means flight. */
@@ -81,10 +81,10 @@ export class OrderedBlow {
     else if (isLater) this.endMs = Math.max(this.endMs, nowMs + waitMs(striker, 0));
   }
 
-  /** The match has reported the end of the windup. This news and the next order each take half a round trip. */
-  confirm(striker: Striker, nowMs: number, roundTripMs: number): void {
+  /** The match has reported the end of the windup, which is as old as the answer to an order. */
+  confirm(striker: Striker, nowMs: number, answerDelayMs: number): void {
     const { periodSec, windupSec } = timingsOf(striker);
-    this.readyAtMs = nowMs + 1000 * (periodSec - windupSec) - roundTripMs;
+    this.readyAtMs = nowMs + 1000 * (periodSec - windupSec) - answerDelayMs;
     this.forget();
   }
 
