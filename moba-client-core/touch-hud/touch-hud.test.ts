@@ -110,6 +110,15 @@ describe('the joystick', () => {
     expect(thumbs.hud.getJoystickState().originX).toBeCloseTo(359.36);
   });
 
+  it('of a tablet takes a thumb anywhere on it, also while the bag holds a potion and a ward', () => {
+    const items = ['c_hp', 'c_vward'].map(getItemNumericId);
+    const margins = { wheelEdgeMargin: 12, skillEdgeMargin: 12 };
+    const thumbs = new Thumbs({ self: { items }, width: 1024, height: 768, displayConfig: margins });
+    const { x, y } = thumbs.hud.layout.joystickDefaultCenter;
+    thumbs.hold(1, [x + 50, y + 20], [50, 0]);
+    expect(thumbs.told()).toEqual([['onMoveAnalog', 1, 0]]);
+  });
+
   it('leaves its corner to the camera until a dead hero has risen', () => {
     const thumbs = new Thumbs({ hero: { alive: false } });
     thumbs.hold(1, [200, 300], [30, 0]);

@@ -335,7 +335,8 @@ export class TouchHud {
     const { bagWard } = this.layout;
     if (!bagWard || areBagButtonsKept(this)) return;
     const hasPotion = potionsIn(this.lastHudState?.self).length > 0;
-    bagWard.circle.cx = hasPotion ? bagWard.besidePotionX : bagWard.aloneX;
+    const { x, y } = hasPotion ? bagWard.withPotion : bagWard.alone;
+    Object.assign(bagWard.circle, { cx: x, cy: y });
   }
 
   /** The portraits, the target panel and the recommended items for the last frame. */

@@ -7,7 +7,8 @@ import type {
 } from '#client/touch-hud/layout/layout-records';
 import { TOUCH_LAYOUT_DP as DP, MIN_TOUCH_HIT_RADIUS_DP } from '#client/touch-hud/layout/touch-layout-dp';
 import { SPELL_SHORT_NAMES_ZH } from '#client/touch-hud/targeting/spell-control-specs';
-import { SKILL_KEYS } from '#core/model/basics';
+import { distanceBetween } from '#core/kernel/geometry';
+import { SKILL_KEYS, type Vec2 } from '#core/model/basics';
 import { TRINKET_SLOT } from '#core/model/unit-command';
 import type { HudControlId } from '#shared/hud/hud-controls';
 import { clampEdgeMargin } from '#shared/hud/hud-display-config';
@@ -28,9 +29,11 @@ interface PadButton extends Pick<HudControlCircle, 'kind' | 'slot' | 'label'> {
 }
 
 const DEGREE = Math.PI / 180;
+/** A button closer to the joystick's centre would be in the way of a thumb that reaches for it. */
+const STICK_ROOM_DP = 72;
 
 /** The buttons for fighting. If they are on the left of the screen, the whole group is mirrored. */
-export function layOutActionPad(screen: HudScreen, input: TouchLayoutInput): ActionPad {
+export function layOutActionPad(screen: HudScreen, input: TouchLayoutInput, stick: Vec2): ActionPad {
   const { controls } = input.layoutProfile;
   const anchor = findAnchor(screen, input);
   const { x, y, dirSign, opacity } = anchor;
@@ -40,10 +43,15 @@ export function layOutActionPad(screen: HudScreen, input: TouchLayoutInput): Act
     screen.top + 120 * unit,
     screen.bottom - DP.utilMaxFromBottomDp * unit,
   );
+  const { potion, bag_ward: ward } = DP.utilOffsetsDp;
+  const rowPlace = (inward: number) => ({ x: x + dirSign * inward * unit, y: utilRowAnchorY });
   const buttons = [
     ...attackButtons(input),
     ...skillButtons(dirSign),
-    ...utilityButtons(input, (utilRowAnchorY - y) / unit),
+    ...utilityButtons(input, {
+      rowDown: (utilRowAnchorY - y) / unit,
+      reachesStick: distanceBetween(rowPlace(ward), stick) < screen.dp(STICK_ROOM_DP),
+    }),
   ];
 
   const circles: HudControlCircle[] = [];
@@ -70,8 +78,8 @@ export function layOutActionPad(screen: HudScreen, input: TouchLayoutInput): Act
     utilRowAnchorY,
     bagWard: bagWard && {
       circle: bagWard,
-      besidePotionX: bagWard.cx,
-      aloneX: x + dirSign * DP.utilOffsetsDp.potion * unit,
+      withPotion: { x: bagWard.cx, y: bagWard.cy },
+      alone: rowPlace(potion),
     },
   };
 }
@@ -121,10 +129,13 @@ function skillButtons(dirSign: number): PadButton[] {
   });
 }
 
-/** The row at the bottom, and the two active items above it. */
+/**
+ * The row at the bottom, and the two active items above it. On tablets, the row would end on the joystick, so the ward is
+ * placed above the potion.
+ */
 function utilityButtons(
   { localSpells: [first, second], sceneCapabilities: { showRecall } }: TouchLayoutInput,
-  rowDown: number,
+  { rowDown, reachesStick }: { rowDown: number; reachesStick: boolean },
 ): PadButton[] {
   const hitRadius = MIN_TOUCH_HIT_RADIUS_DP;
   const inRow = (id: keyof typeof DP.utilOffsetsDp) => ({
@@ -141,13 +152,14 @@ function utilityButtons(
     hitRadius,
   });
   const recall: PadButton = { ...inRow('recall'), kind: 'recall', label: '回城' };
+  const wardPlace = reachesStick && { inward: DP.utilOffsetsDp.potion, down: above(0).down };
   return [
     { ...inRow('spell_5'), kind: 'spell', slot: 5, label: SPELL_SHORT_NAMES_ZH.get(second) ?? '闪现' },
     { ...inRow('spell_4'), kind: 'spell', slot: 4, label: SPELL_SHORT_NAMES_ZH.get(first) ?? '点燃' },
     { ...inRow('ward'), kind: 'ward', slot: TRINKET_SLOT, label: '插眼' },
     ...(showRecall ? [recall] : []),
     { ...inRow('potion'), kind: 'potion', label: '药水' },
-    { ...inRow('bag_ward'), kind: 'bagWard', label: '真眼' },
+    { ...inRow('bag_ward'), ...wardPlace, kind: 'bagWard', label: '真眼' },
     { ...above(0), id: 'item_6', kind: 'item', slot: 6, label: '宝1' },
     { ...above(1), id: 'item_7', kind: 'item', slot: 7, label: '宝2' },
   ];

@@ -36,10 +36,10 @@ export interface TouchLayout {
   cancelZone: { cx: number; cy: number; r: number };
   utilRowAnchorY: number;
   /**
-   * The two positions of the ward button, with and without a potion beside it. Absent if it is hidden or the
+   * The two positions of the ward button, with and without a potion in the bag. Absent if it is hidden or the
    * player has moved it.
    */
-  bagWard?: { circle: HudControlCircle; aloneX: number; besidePotionX: number };
+  bagWard?: { circle: HudControlCircle; alone: Vec2; withPotion: Vec2 };
 }
 
 export interface Box {

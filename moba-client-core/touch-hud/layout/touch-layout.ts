@@ -24,11 +24,12 @@ const COMBAT_KINDS: ReadonlySet<HudControlCircle['kind']> = new Set([
  */
 export function computeTouchLayout(input: TouchLayoutInput): TouchLayout {
   const screen = new HudScreen(input.width, input.height, input.safeInsets);
-  const pad = layOutActionPad(screen, input);
+  const joystick = layOutJoystick(screen, input);
+  const pad = layOutActionPad(screen, input, joystick.joystickDefaultCenter);
   const layout: TouchLayout = {
     screen,
     ...layOutPanels(screen, input),
-    ...layOutJoystick(screen, input),
+    ...joystick,
     ...pad,
     circles: [...pad.circles, ...layOutSignalColumn(screen, input, pad.actionPadAnchor.dirSign)],
   };
