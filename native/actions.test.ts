@@ -70,6 +70,7 @@ const castOn = (slot: number, targetId: number) => ({
 
 const VALERIA = { self: { heroId: 'valeria_hex_sheriff' } };
 const LIBAI = { self: { heroId: 'libai' } };
+const AT_CAMP = { hero: { x: 12_000, y: 12_000, spells: ['s_smite', 's_flash'] } };
 const FARSIGHT_MIRROR = [0, 0, 0, 0, 0, 0, getItemNumericId('t_blue')];
 
 test.each<[HostActionKind, number[], object | undefined, Scene?]>([
@@ -123,12 +124,10 @@ test.each<[HostActionKind, number[], object | undefined, Scene?]>([
     { slot: 5, target: { kind: CastTargetKind.Self } },
     { hero: { spells: ['s_flash', 's_tp'] }, self: { channelKind: 'teleport' } },
   ],
-  [
-    'cast',
-    [12_320, 12_000, 4],
-    castOn(4, 9),
-    { hero: { x: 12_000, y: 12_000, spells: ['s_smite', 's_flash'] } },
-  ],
+  // Smite is for the large monster of a camp, unless the player points at a small one.
+  ['cast', [12_000, 12_000, 4], castOn(4, 9), AT_CAMP],
+  ['cast', [12_320, 12_000, 4], castOn(4, 9), AT_CAMP],
+  ['cast', [12_160, 12_000, 4], castOn(4, 8), AT_CAMP],
   ['cast', [0, 0, 6], undefined],
 ])('%s at %j is %j', (kind, numbers, expected, scene) => {
   const given = order(kind, numbers, scene);

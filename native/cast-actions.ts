@@ -35,12 +35,13 @@ const WARD_RANGE = 620;
 const WARD_AHEAD = 260;
 
 const FLASH = 's_flash';
+const SMITE = 's_smite';
 const SPELL_TARGETS: ReadonlyMap<string, SkillTargetType> = new Map([
   [FLASH, 'ground'],
   ['s_snowball', 'ground'],
   ['s_ignite', 'enemyUnit'],
   ['s_exhaust', 'enemyUnit'],
-  ['s_smite', 'enemyUnit'],
+  [SMITE, 'enemyUnit'],
 ]);
 const HERO: readonly UnitKind[] = ['hero'];
 const CREATURES: readonly UnitKind[] = ['minion', 'monster', 'summon'];
@@ -48,7 +49,7 @@ const CREATURES: readonly UnitKind[] = ['minion', 'monster', 'summon'];
 const SPELL_VICTIMS: ReadonlyMap<string, readonly UnitKind[]> = new Map([
   ['s_ignite', HERO],
   ['s_exhaust', HERO],
-  ['s_smite', CREATURES],
+  [SMITE, CREATURES],
 ]);
 const TELEPORT = 's_tp';
 /** Goes to the weakest ally, the hero included, if the player points at nobody else. */
@@ -70,7 +71,8 @@ export function orderCast(input: HostInput): WireOrder | undefined {
       victims: SPELL_VICTIMS.get(spellId),
       isEscapeMobility: spellId === FLASH,
     };
-    return castAt(slot, aim(input, spell));
+    const largest = spellId === SMITE && isTap(input) ? findLargest(input, spell.castRange) : null;
+    return castAt(slot, unitTarget(largest) ?? aim(input, spell));
   }
   if (!self.skillLevels[slot]) return undefined;
   const skill = skillInSlot(sharedHeroRegistry.get(self.heroId), self.formId, slot);
@@ -85,6 +87,11 @@ export function orderCast(input: HostInput): WireOrder | undefined {
   const isForWeakest =
     skill?.id === RESCUE_DOME && target?.kind === CastTargetKind.Unit && target.targetId === hero.id;
   return castAt(slot, isForWeakest ? onWeakestAlly(input, castRange) : target);
+}
+
+/** The monster for which a hero smites who points at none. */
+function findLargest({ hero, units }: HostInput, range: number): InterpolatedUnit | null {
+  return pickBestUnitByFilter(hero, units, { filter: 'monster', range });
 }
 
 function onWeakestAlly({ hero, units }: HostInput, range: number): WireCastTarget | undefined {
