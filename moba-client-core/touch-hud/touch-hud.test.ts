@@ -15,6 +15,7 @@ import { WireCcFlags } from '#shared/wire/wire-enums';
 
 const EYE_ICON = getBuffIcon(buffKeyToIconId('pioneer_eye')!)!;
 const EYE = { buffs: [{ ...EYE_ICON, remainingSec: 90, stacks: 1 }] };
+const MOVED_UP = { xPct: 76, yPct: 40, scale: 1, opacity: 1, visible: true };
 const SWEEPER = { items: [0, 0, 0, 0, 0, 0, getItemNumericId('t_red')] };
 
 interface Scene extends TouchHudOptions {
@@ -164,6 +165,13 @@ describe('a skill button', () => {
     ],
     ['cancels on the cancel disc', {}, 'skill_2', [[-98, -117]], ['onSkillAimCancel', 2]],
     ['dragged too far up still casts', {}, 'skill_2', [[0, -90]], ['onSkillAimCast', 2, 0, 1, 1, null]],
+    [
+      'is cast also if the player has moved it toward the cancel disc',
+      { layoutProfile: { ...createHudLayoutProfile('mobile'), controls: { skill_2: MOVED_UP } } },
+      'skill_2',
+      [[-55, -68]],
+      ['onSkillAimCast', 2, -0.63, 0.78, 1, null],
+    ],
     ['cancels far from the button', {}, 'skill_0', [[-180, 0]], ['onSkillAimCancel', 0]],
     [
       'bends onto a hero it would just miss',

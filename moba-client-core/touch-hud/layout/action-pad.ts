@@ -31,6 +31,8 @@ interface PadButton extends Pick<HudControlCircle, 'kind' | 'slot' | 'label'> {
 const DEGREE = Math.PI / 180;
 /** A button closer to the joystick's centre would be in the way of a thumb that reaches for it. */
 const STICK_ROOM_DP = 72;
+/** What a thumb needs to aim a skill without cancelling it. */
+const CANCEL_ROOM_DP = 125;
 
 /** The buttons for fighting. If they are on the left of the screen, the whole group is mirrored. */
 export function layOutActionPad(screen: HudScreen, input: TouchLayoutInput, stick: Vec2): ActionPad {
@@ -74,7 +76,7 @@ export function layOutActionPad(screen: HudScreen, input: TouchLayoutInput, stic
   return {
     circles,
     actionPadAnchor: attack ? { ...anchor, x: attack.cx, y: attack.cy } : anchor,
-    cancelZone: cancelZone(screen, input, anchor),
+    cancelZone: cancelZone(screen, input, { ...anchor, circles }),
     utilRowAnchorY,
     bagWard: bagWard && {
       circle: bagWard,
@@ -189,19 +191,27 @@ function levelUpButton(
   };
 }
 
+/** If the player has moved a skill toward the disc, it gives way toward the middle of the screen. */
 function cancelZone(
   screen: HudScreen,
   { layoutProfile }: TouchLayoutInput,
-  { x, y, scale, dirSign }: ActionPadAnchor,
+  { x, y, scale, dirSign, circles }: ActionPadAnchor & Pick<ActionPad, 'circles'>,
 ) {
   const { dp } = screen;
+  const cy = Math.max(screen.top + dp(46), y + dp(DP.cancelOffsetYDp * scale));
+  let cx = x + dirSign * dp(DP.cancelOffsetXDp * scale);
+  const room = dp(CANCEL_ROOM_DP);
+  for (const skill of circles.filter(({ kind }) => kind === 'skill')) {
+    if (Math.hypot(skill.cx - cx, skill.cy - cy) < room)
+      cx = skill.cx + dirSign * Math.sqrt(room ** 2 - (skill.cy - cy) ** 2);
+  }
   const disc = {
-    cx: between(x + dirSign * dp(DP.cancelOffsetXDp * scale), dp(48), screen.width - dp(54)),
-    cy: Math.max(screen.top + dp(46), y + dp(DP.cancelOffsetYDp * scale)),
+    cx: between(cx, dp(48), screen.width - dp(54)),
+    cy,
     visualR: dp(DP.cancelRadiusDp * scale),
     hitR: 0,
     opacity: 1,
   };
-  const { cx, cy, visualR } = screen.place(disc, layoutProfile.controls?.cancel_zone);
-  return { cx, cy, r: visualR };
+  const placed = screen.place(disc, layoutProfile.controls?.cancel_zone);
+  return { cx: placed.cx, cy: placed.cy, r: placed.visualR };
 }
