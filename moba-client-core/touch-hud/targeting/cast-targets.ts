@@ -128,7 +128,9 @@ const FREE = { capture: 0, coneRad: 0.62, bias: 0 };
 const STICKY = { capture: 55, coneRad: 0.8, bias: -95 };
 /** A shorter aim has no meaningful direction. */
 const LEAST_AIM = 30;
-/** The caster stands in no direction, so an aim away from him means him only if it meets nobody else. */
+/** Whoever helps an ally in view, but out of range, walks to him. Those in range come first. */
+const HELP = { inView: 1250, farBias: 5000 };
+/** The caster stands in no direction, so an aim means him only if it meets nobody else. */
 const CASTER_BIAS = 10_000;
 
 /** Chooses the unit that an aim snaps to: one close to the aimed point, or within the cone toward it. */
@@ -138,11 +140,10 @@ export function pickUnitNearAimPoint(
   search: AimedSearch,
 ): InterpolatedUnit | null {
   const score = (unit: InterpolatedUnit) => aimScore(caster, unit, search);
+  const range = search.filter === 'ally' ? Math.max(search.range, HELP.inView) : search.range;
   const pool = units.filter(
     (unit) =>
-      isFoundWithin(caster, unit, search.range) &&
-      PASSES_AIM[search.filter](unit, caster) &&
-      score(unit) < Infinity,
+      isFoundWithin(caster, unit, range) && PASSES_AIM[search.filter](unit, caster) && score(unit) < Infinity,
   );
   return firstBy(pool, (a, b) => preferLower(score(a), score(b), 0.001));
 }
@@ -151,7 +152,7 @@ export function pickUnitNearAimPoint(
 function aimScore(
   caster: InterpolatedUnit,
   unit: InterpolatedUnit,
-  { aim, filter, stickyId }: AimedSearch,
+  { aim, filter, range, stickyId }: AimedSearch,
 ): number {
   const hold = unit.id === stickyId ? STICKY : FREE;
   const aimLength = distanceBetween(caster, aim);
@@ -165,10 +166,11 @@ function aimScore(
   const isNear = miss <= Math.max(220, unit.radius + 170) + hold.capture;
   const isInCone =
     aimLength >= LEAST_AIM && along >= -35 && (offAngle <= hold.coneRad || across <= unit.radius + 140);
-  if (unit.id === caster.id) return isNear ? miss : miss + CASTER_BIAS;
+  if (unit.id === caster.id) return CASTER_BIAS;
   if (!isNear && !isInCone) return Infinity;
   const kindBias = filter === 'monster' ? monsterBias(unit) : (KIND_BIAS[unit.kind] ?? 300);
-  return Math.min(miss, offAngle * 340 + across * 0.45 + miss * 0.22) + kindBias + hold.bias;
+  const farBias = isFoundWithin(caster, unit, range) ? 0 : HELP.farBias;
+  return Math.min(miss, offAngle * 340 + across * 0.45 + miss * 0.22) + kindBias + hold.bias + farBias;
 }
 
 function monsterBias({ isEpic, isLarge }: InterpolatedUnit): number {

@@ -136,9 +136,13 @@ describe('casts', () => {
       { team: 'blue', kind: 'hero', x: 650, y: 110 },
       { team: 'blue', kind: 'turret', x: -600 },
     ]);
-    const towards = (x: number) =>
-      pickUnitNearAimPoint(caster, units, { aim: { x, y: 0 }, filter: 'ally', range: 700 })?.id;
+    const towards = (x: number, range = 700) =>
+      pickUnitNearAimPoint(caster, units, { aim: { x, y: 0 }, filter: 'ally', range })?.id;
     expect([towards(245), towards(700), towards(-700)]).toEqual([2, 2, 99]);
+    // Out of range, he is walked to, unless another one is in range.
+    expect(towards(160, 460)).toBe(2);
+    units.push(stagedUnit({ id: 4, team: 'blue', x: 400, y: 200 }));
+    expect(towards(160, 460)).toBe(4);
   });
 });
 
