@@ -216,6 +216,13 @@ describe('a skill button', () => {
       ['onSkillAimCast', 2, 0, 1, 0.73, null],
     ],
     [
+      'of a shield for allies means none of the orbs',
+      { hero: { heroId: 'lyra' }, enemy: { x: 3400 } },
+      'skill_1',
+      [[-94, -18]],
+      ['onSkillAimCast', 1, -0.98, 0.19, 1, 1],
+    ],
+    [
       'of a spell snaps to its target',
       { enemy: { y: 2600 } },
       'spell_4',

@@ -131,8 +131,8 @@ function clampWheelReachToScreen(screen: HudScreen, { downX, downY }: ActiveWhee
 }
 
 /**
- * The enemy whose portrait the thumb is on, or the destination of a teleport on the minimap. Flash and wards
- * ignore portraits, since nobody would aim them at an enemy on purpose. So do dashes that lead away from him.
+ * The enemy whose portrait the thumb is on, or the destination of a teleport on the minimap. Flash, wards and skills
+ * for allies ignore portraits, since nobody would aim them at an enemy on purpose. So do dashes that lead away from him.
  */
 function hoveredUnit(
   hud: TouchHud,
@@ -146,6 +146,7 @@ function hoveredUnit(
   const control = castControlOf(hud, slot);
   if (control.kind === 'ward' || (control.kind === 'spell' && control.spell.id === 's_flash'))
     return undefined;
+  if (control.kind === 'skill' && control.skill.targetType === 'allyUnit') return undefined;
   const distance = ({ cx, cy }: AvatarLockOrb) => Math.hypot(x - cx, y - cy);
   const [nearest] = hud
     .getAvatarLockOrbs()
