@@ -35,7 +35,7 @@ export class OwnLeaps {
       : { kind: CastTargetKind.Direction, angle };
   }
 
-  private isLeaping(): boolean {
+  isLeaping(): boolean {
     const { platform } = this.client;
     const hero = this.client.getLocalHeroRenderState();
     return hero?.animState === AnimState.Dash || platform.now() < this.seenAtMs;

@@ -337,6 +337,22 @@ test.each(['skill_2', 'spell_4'])('a skill tapped right after %s finds its targe
   expect(battle.hero.skills!.Q.cooldownRemaining).toBeGreaterThan(0);
 });
 
+test('a shield tapped right after a flash to a mate in need goes to him, not to oneself', async () => {
+  const mate = { playerId: 'mate', heroId: 'libai', team: 'blue', x: MID.x + 600, y: MID.y + 600 } as const;
+  const { battle, press } = await duel(5000, {
+    hero: { heroId: 'lyra', spells: ['s_flash', 's_heal'] },
+    others: [mate],
+  });
+  const { heroes } = battle.host.world;
+  battle.hero.skills!.W.rank = 1;
+  heroes[2]!.hp /= 2;
+  battle.play(0.3);
+  press('spell_4', 50, -50)();
+  press('skill_1')();
+  battle.play(1);
+  expect(heroes.map(({ shields }) => shields.length)).toEqual([0, 0, 1]);
+});
+
 test('a skill tapped during a dash past an enemy turns back to strike him', async () => {
   const { battle, press } = await duel(200, { hero: { heroId: 'libai' } });
   battle.hero.skills!.Q.rank = battle.hero.skills!.W.rank = 1;
