@@ -144,10 +144,10 @@ test('an item helps allies or strikes enemies, and rests while it cools down', (
   // The minion is nearer, but only heroes can be drained.
   expect(order('item', [0, 0, 1], { ...holding('i_botrk'), hero: { x: 5250 } })).toMatchObject(castOn(7, 3));
   expect(order('item', [0, 0, 1], holding('i_botrk'))).toBeUndefined();
-  // The belt dashes at the minion, unless the hero flees from it.
+  // The belt dashes towards the rival, who stands beyond its range, unless the hero flees from him.
   const belt = { ...holding('i_protobelt'), hero: { x: 5500 } };
-  expect(order('item', [0, 0, 1], belt)).toMatchObject(castAt(7, 5400, 5000));
-  expect(order('item', [0, 0, 1], { ...belt, stick: { x: 1, y: 0 } })).toMatchObject(castAt(7, 5800, 5000));
+  expect(order('item', [0, 0, 1], belt)).toMatchObject(castAt(7, 5800, 5000));
+  expect(order('item', [0, 0, 1], { ...belt, stick: { x: -1, y: 0 } })).toMatchObject(castAt(7, 5200, 5000));
   expect(order('item', [0, 0, 1], holding('c_hp'))).toEqual({ type: WireCommandType.UseItem, slot: 7 });
   expect(order('item', [0, 0, 1], holding('c_hp', 3))).toBeUndefined();
   expect(order('item', [0, 0, 0], holding('c_hp'))).toBeUndefined();

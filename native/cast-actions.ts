@@ -16,8 +16,9 @@ import { getUnitSpellIds } from '#native/hero-spells';
 import { findTapped, type HostInput, lowest, onMap, pickNearPoint } from '#native/tapped-units';
 import {
   directionAhead,
+  endOfDash,
   findTapTarget,
-  fleesFrom,
+  pointAhead,
   type Steered,
   type TappedSkill,
 } from '#shared/input/tap-aim';
@@ -29,7 +30,6 @@ const DEFAULT_CAST_RANGE = 650;
 /** A target may be this much out of range, because the hero walks closer. */
 const WALK_UP = 275;
 const DEFAULT_ITEM_RANGE = 600;
-const ITEM_AHEAD = 300;
 /** The Farsight Mirror reaches farther. */
 const WARD_RANGE = 620;
 const WARD_AHEAD = 260;
@@ -178,10 +178,11 @@ export function orderItem(input: HostInput): WireOrder | undefined {
     const filter = isForAllies ? 'ally' : 'enemyHero';
     return castAt(slot, unitTarget(pickBestUnitByFilter(hero, units, { filter, range })));
   }
-  const unit = pickBestUnitByFilter(hero, units, { filter: isForAllies ? 'ally' : 'enemy', range });
-  const isMeant = unit && (isForAllies || !fleesFrom(input, unit));
-  const fallback = isMeant ? unit : ahead(input, isForAllies ? 0 : Math.min(ITEM_AHEAD, range));
-  return castAt(slot, pointTarget(isInReach(input, range) ? input : fallback));
+  if (isInReach(input, range)) return castAt(slot, pointTarget(input));
+  const place = isForAllies
+    ? (pickBestUnitByFilter(hero, units, { filter: 'ally', range }) ?? hero)
+    : endOfDash(input, range, findEnemy(input));
+  return castAt(slot, pointTarget(place));
 }
 
 export function orderWard(input: HostInput): WireOrder | undefined {
@@ -195,9 +196,7 @@ function isInReach(input: HostInput, range: number): boolean {
 }
 
 function ahead(steered: Steered, distance: number): Vec2 {
-  const angle = directionAhead(steered);
-  const { x, y } = steered.hero;
-  return { x: x + Math.cos(angle) * distance, y: y + Math.sin(angle) * distance };
+  return pointAhead(steered.hero, directionAhead(steered), distance);
 }
 
 function castAt(slot: number, target: WireCastTarget | undefined): WireOrder | undefined {

@@ -1,3 +1,5 @@
+import { clamp, distanceBetween, pointTowards } from '#core/kernel/geometry';
+import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
@@ -37,4 +39,28 @@ export function findTapTarget<Enemy extends Vec2>(
 ): Enemy | null {
   const enemy = isEscapeMobility ? null : findEnemy(Math.max(castRange, LEAST_SEARCH));
   return enemy && isMobility && fleesFrom(steered, enemy) ? null : enemy;
+}
+
+const DASH_SEARCH = 720;
+const DASH_AHEAD = 300;
+
+/** Where a tapped item takes the hero. The enemy may stand beyond its range, where the match would refuse the order. */
+export function endOfDash(
+  steered: Steered,
+  range: number,
+  findEnemy: (range: number) => InterpolatedUnit | null,
+): Vec2 {
+  const { hero } = steered;
+  const enemy = findEnemy(Math.max(range, DASH_SEARCH));
+  return enemy && !fleesFrom(steered, enemy)
+    ? pointTowards(hero, enemy, Math.min(range, distanceBetween(hero, enemy)))
+    : pointAhead(hero, directionAhead(steered), Math.min(DASH_AHEAD, range));
+}
+
+/** The point at this distance from the hero, kept inside the map. */
+export function pointAhead({ x, y }: Vec2, angle: number, distance: number): Vec2 {
+  return {
+    x: clamp(x + Math.cos(angle) * distance, 0, MAP_EXTENT),
+    y: clamp(y + Math.sin(angle) * distance, 0, MAP_EXTENT),
+  };
 }

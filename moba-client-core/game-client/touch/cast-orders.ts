@@ -1,7 +1,5 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { pickBestUnitByFilter, type TargetFilter } from '#client/touch-hud/targeting/cast-targets';
-import { clamp } from '#core/kernel/geometry';
-import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Steered } from '#shared/input/tap-aim';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -22,14 +20,6 @@ export const inDirection = (angle: number): WireCastTarget => ({ kind: CastTarge
 export function orderCast(client: GameClient, slot: number, target: WireCastTarget, flags = 0): void {
   client.sendCommand({ type: WireCommandType.Cast, slot, flags, target });
   client.vibrate(15);
-}
-
-/** The point at this distance from the hero, kept inside the map. */
-export function pointAhead({ x, y }: Vec2, angle: number, distance: number): Vec2 {
-  return {
-    x: clamp(x + Math.cos(angle) * distance, 0, MAP_EXTENT),
-    y: clamp(y + Math.sin(angle) * distance, 0, MAP_EXTENT),
-  };
 }
 
 /** The best unit of the given kind, by the player's locked target and priority. */

@@ -6,7 +6,6 @@ import {
   onPoint,
   onUnit,
   orderCast,
-  pointAhead,
   steeredHero,
 } from '#client/game-client/touch/cast-orders';
 import { LEAST_AIM_RATIO } from '#client/touch-hud/input/aim-indicators';
@@ -28,7 +27,7 @@ import { bearingOf } from '#client/touch-hud/targeting/unit-order';
 import { SPELL_PARAMS } from '#core/catalogs/spell-catalog';
 import type { Vec2 } from '#core/model/basics';
 import { mayCastSkill } from '#core/model/cast-permission';
-import { directionAhead, findTapTarget } from '#shared/input/tap-aim';
+import { directionAhead, findTapTarget, pointAhead } from '#shared/input/tap-aim';
 import type { IndicatorSpec } from '#shared/view/aim-indicator';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { CastFlags } from '#shared/wire/command-record';

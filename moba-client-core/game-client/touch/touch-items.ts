@@ -2,22 +2,13 @@ import type { GameClient } from '#client/game-client/game-client';
 import { explainPoverty } from '#client/game-client/orders/purchase-obstacles';
 import { explainDistance } from '#client/game-client/orders/refusal-texts';
 import type { MessagePair } from '#client/game-client/player-messages';
-import {
-  findBestUnit,
-  onPoint,
-  onUnit,
-  orderCast,
-  pointAhead,
-  steeredHero,
-} from '#client/game-client/touch/cast-orders';
+import { findBestUnit, onPoint, onUnit, orderCast, steeredHero } from '#client/game-client/touch/cast-orders';
 import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
 import { alliesWithin, pickAllyInNeed } from '#client/touch-hud/targeting/cast-targets';
 import { firstBy } from '#client/touch-hud/targeting/unit-order';
 import { getItemDef } from '#core/catalogs/item-catalog';
 import { ITEM_RANGE_LEEWAY } from '#core/content/items/item-use';
-import { distanceBetween, pointTowards } from '#core/kernel/geometry';
-import type { Vec2 } from '#core/model/basics';
-import { directionAhead, fleesFrom } from '#shared/input/tap-aim';
+import { endOfDash } from '#shared/input/tap-aim';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { WireCommandType } from '#shared/wire/wire-enums';
@@ -42,7 +33,10 @@ export function orderItemUse(client: GameClient, slot: number): void {
     if (unit) orderCast(client, slot, onUnit(unit));
     else client.mobileHud.showToast('射程内无敌方目标', 'warn', 1500, slot);
   } else if (hero && targetKind === 'point') {
-    const place = isForAllies ? weakestAlly(client, hero, range) : endOfDash(client, hero, range);
+    const findEnemy = (reach: number) => findBestUnit(client, hero, 'enemy', reach);
+    const place = isForAllies
+      ? weakestAlly(client, hero, range)
+      : endOfDash(steeredHero(client, hero), range, findEnemy);
     orderCast(client, slot, onPoint(place));
   } else {
     client.sendCommand({ type: WireCommandType.UseItem, slot });
@@ -51,15 +45,6 @@ export function orderItemUse(client: GameClient, slot: number): void {
 
 function weakestAlly({ latestUnits }: GameClient, hero: InterpolatedUnit, range: number): InterpolatedUnit {
   return firstBy(alliesWithin(hero, latestUnits, range), (a, b) => hpShare(a) - hpShare(b)) ?? hero;
-}
-
-/** The enemy may stand beyond the item's range, where the match would refuse the order. */
-function endOfDash(client: GameClient, hero: InterpolatedUnit, range: number): Vec2 {
-  const enemy = findBestUnit(client, hero, 'enemy', Math.max(range, 720));
-  const steered = steeredHero(client, hero);
-  return enemy && !fleesFrom(steered, enemy)
-    ? pointTowards(hero, enemy, Math.min(range, distanceBetween(hero, enemy)))
-    : pointAhead(hero, directionAhead(steered), Math.min(300, range));
 }
 
 export function buyRecommended(client: GameClient, { itemId, itemNumId, cost }: RecommendedPurchase): void {
