@@ -41,11 +41,16 @@ const units = [hero, minion, rival, turret, ally, ownTurret, crystal, cub, senti
 
 interface Scene {
   stick?: Vec2;
+  isLeaping?: boolean;
   hero?: Partial<InterpolatedUnit>;
   self?: Partial<SelfHeroHudDetail>;
 }
 
-function order(kind: HostActionKind, [x = 0, y = 0, n = 0]: number[], { stick, ...scene }: Scene = {}) {
+function order(
+  kind: HostActionKind,
+  [x = 0, y = 0, n = 0]: number[],
+  { stick, isLeaping, ...scene }: Scene = {},
+) {
   const self = {
     ...blankHeroDetail(),
     heroId: 'lyra',
@@ -53,7 +58,7 @@ function order(kind: HostActionKind, [x = 0, y = 0, n = 0]: number[], { stick, .
     skillLevels: [1, 0, 1, 0],
     ...scene.self,
   };
-  return orderFor(kind, { x, y, n, stick, hero: { ...hero, ...scene.hero }, units, self });
+  return orderFor(kind, { x, y, n, stick, isLeaping, hero: { ...hero, ...scene.hero }, units, self });
 }
 
 const { Move, AttackUnit, AttackMove, Cast, LevelUp, Sell, SwapItem, BuyWard, Ping } = WireCommandType;
@@ -67,6 +72,8 @@ const castOn = (slot: number, targetId: number) => ({
   slot,
   target: { kind: CastTargetKind.Unit, targetId },
 });
+
+const shoot = (angle: number) => ({ slot: 0, target: { kind: CastTargetKind.Direction, angle } });
 
 const VALERIA = { self: { heroId: 'valeria_hex_sheriff' } };
 const LIBAI = { self: { heroId: 'libai' } };
@@ -104,11 +111,12 @@ test.each<[HostActionKind, number[], object | undefined, Scene?]>([
   ['cast', [5000, 5000, 1], undefined],
   ['cast', [5000, 5500, 1], castOn(1, 5), { self: { skillLevels: [0, 1, 0, 0] } }],
   ['cast', [5010, 5000, 1], castOn(1, 1), { self: { skillLevels: [0, 1, 0, 0] } }],
-  // A shot flies to the enemy under the thumb, else in the direction.
-  ['cast', [5400, 5000, 0], castAt(0, 5400, 5000), VALERIA],
-  ['cast', [5000, 6000, 0], { slot: 0, target: { kind: CastTargetKind.Direction } }, VALERIA],
-  // A button that is only tapped means an enemy, but no dash leads to one from whom the hero flees.
-  ['cast', [5000, 5000, 0], castAt(0, 5400, 5000), { ...VALERIA, hero: { facing: 2 } }],
+  // A shot flies in the direction of the thumb. A button that is only tapped means an enemy.
+  ['cast', [5000, 6000, 0], shoot(Math.PI / 2), VALERIA],
+  ['cast', [5000, 5000, 0], shoot(0), { ...VALERIA, hero: { facing: 2 } }],
+  // Whoever leaps past him still hits him.
+  ['cast', [5400, 5000, 0], castOn(0, 2), { ...VALERIA, isLeaping: true }],
+  // No dash leads to an enemy from whom the hero flees.
   ['cast', [5000, 5000, 0], castAt(0, 5400, 5000), LIBAI],
   ['cast', [5000, 5000, 0], castAt(0, 4350, 5000), { ...LIBAI, stick: { x: -1, y: 0 } }],
   // A.G.I.S. protects an ally, also if the player points at nobody.

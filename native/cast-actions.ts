@@ -129,8 +129,10 @@ function aim(input: HostInput, aiming: Aiming): WireCastTarget | undefined {
     default: {
       const enemy = isTap(input) ? findTapTarget(input, aiming, findEnemy(input)) : null;
       const point = withinRange(input, enemy ?? input, castRange);
-      // A dash or flash may take the hero past the enemy before the skill begins.
-      if (targetType !== 'direction' || enemy || findTapped(input)) return pointTarget(point);
+      if (targetType !== 'direction') return pointTarget(point);
+      // Only the match knows in which direction the enemy is when the shot begins.
+      const shotAt = input.isLeaping && (enemy ?? findTapped(input));
+      if (shotAt) return unitTarget(shotAt);
       return { kind: CastTargetKind.Direction, angle: Math.atan2(point.y - hero.y, point.x - hero.x) };
     }
   }

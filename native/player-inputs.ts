@@ -5,11 +5,12 @@ import { LostRecall } from '#client/touch-hud/input/lost-recall';
 import { isBusy, isSharpTurn, OrderedBlow, reaches } from '#client/touch-hud/targeting/ordered-blow';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { Vec2 } from '#core/model/basics';
+import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 import { isHostActionKind, orderFor } from '#native/actions';
 import type { HostInput } from '#native/tapped-units';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireOrder } from '#shared/wire/command-record';
-import { AnimState, WireCommandType } from '#shared/wire/wire-enums';
+import { AnimState, CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 
 type PlayerInput = [kind: string, x: number, y: number, n: number];
 
@@ -33,8 +34,8 @@ export class PlayerInputs {
   private waitingTap: PlayerInput | null = null;
   private readonly blow = new OrderedBlow();
   private readonly lostRecall = new LostRecall();
-  /** When the player sees where his last skill or flash has taken the hero. */
-  private castSeenMs = 0;
+  /** When the player sees where his last dash or flash has taken the hero. */
+  private leapSeenMs = 0;
 
   constructor(private readonly client: BattleClient) {
     client.onEvent(({ event }) => {
@@ -54,8 +55,10 @@ export class PlayerInputs {
     const wasSteered = this.stick !== undefined;
     if (TAKES_OVER.has(kind)) this.stick = this.sentStick = undefined;
     const { stick } = this;
-    const input = { x, y, n, hero, stick, units: client.sampler.latest, self: client.getSelfHeroHudDetail() };
     const nowMs = client.platform.now();
+    const isLeaping = hero.animState === AnimState.Dash || nowMs < this.leapSeenMs;
+    const { latest: units } = client.sampler;
+    const input = { x, y, n, isLeaping, hero, stick, units, self: client.getSelfHeroHudDetail() };
     const recalls = kind === 'stop' && lostRecall.isMeant(nowMs);
     const order = orderFor(recalls ? 'recall' : kind, input);
     if (kind === 'stick' || (kind === 'stop' && wasSteered && !recalls))
@@ -65,7 +68,7 @@ export class PlayerInputs {
     if (!order) return undefined;
     lostRecall.note(order.type, stick !== undefined, nowMs);
     if (!stick) this.waitingStick = null;
-    if (order.type === WireCommandType.Cast) this.noteCast(order.slot, input);
+    if (order.type === WireCommandType.Cast) this.noteCast(order, input);
     else if (order.type === WireCommandType.AttackUnit) this.noteAttack(order.targetId, input);
     return order;
   }
@@ -115,15 +118,21 @@ export class PlayerInputs {
       if (blow.isNext(input, nowMs)) this.waitingTap = said;
       return true;
     }
-    const mayArrive = !order && (isBusy(input.hero) || nowMs < this.castSeenMs);
+    const mayArrive = !order && (isBusy(input.hero) || input.isLeaping);
     if (mayArrive && (said[0] === 'attack' || said[0] === 'cast')) this.waitingTap = said;
     return !order;
   }
 
-  private noteCast(slot: number, { hero, self }: HostInput): void {
-    this.castSeenMs = this.client.platform.now() + this.answerDelayMs() + SEEN_SLACK_MS;
+  private noteCast(
+    { slot, target }: Extract<WireOrder, { target: unknown }>,
+    { hero, self }: HostInput,
+  ): void {
     const skill = skillInSlot(sharedHeroRegistry.get(hero.heroId ?? ''), self?.formId, slot);
     if (skill?.resetsAA && !self?.cooldownsSec[slot]) this.blow.ready();
+    // Of the spells, only flashes have a place.
+    if (skill?.isMobility || (!skill && slot < FIRST_ITEM_SLOT && target.kind === CastTargetKind.Point))
+      this.leapSeenMs =
+        this.client.platform.now() + this.answerDelayMs() + 1000 * (skill?.castTime ?? 0) + SEEN_SLACK_MS;
   }
 
   private noteAttack(targetId: number, input: HostInput): void {

@@ -10,6 +10,8 @@ import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 export interface HostInput extends Vec2, Steered {
   /** Its meaning depends on the kind of input. */
   n: number;
+  /** The hero dashes or flashes, or has been ordered to. */
+  isLeaping?: boolean;
   units: readonly InterpolatedUnit[];
   self: SelfHeroHudDetail | undefined;
 }
