@@ -110,6 +110,25 @@ test('while the button is held and the hero steered, he strikes everybody whom h
   expect(blows).toBeGreaterThan(1);
 });
 
+test.each([
+  ['a beast that was struck last gives way to one at hand', false],
+  ['a player stays selected, though a beast at hand is struck', true],
+])('while the button is held and the hero steered, %s', (_what, isHero) => {
+  const { world, controls, countBlows } = play();
+  const { player } = world;
+  const [near, far] = world.mobs;
+  Object.assign(far!, { isHero });
+  controls.select(far!.id);
+  controls.stick.x = 1;
+  controls.isAttackHeld = true;
+  const { attackRangeM } = player.mobaStats;
+  const blows = countBlows(2, () => {
+    Object.assign(near!, { x: player.x + 1, z: player.z, hp: near!.maxHp });
+    Object.assign(far!, { x: player.x + attackRangeM + (isHero ? 4 : 2.2), z: player.z });
+  });
+  expect([blows > 0, player.activeTargetId]).toEqual([true, isHero ? far!.id : near!.id]);
+});
+
 test('a selected player is followed, struck and hit by spells like a beast, where fights are allowed', () => {
   const { world, controls } = play();
   world.enterRegion('yaoyu');

@@ -46,7 +46,7 @@ export function giveOrders(
   const spellIndex = input.castSpellSlot ?? (input.flash ? player.spells.indexOf('s_flash') : -1);
   if (spellIndex >= 0) castSummonerSpell(state, spellIndex, { ...input, stick });
   if (typeof input.useItemSlot === 'number') activateItem(state, input.useItemSlot, input);
-  if (input.attack) attack(state, sandbox, input.targetId);
+  if (input.attack) attack(state, sandbox, { ...input, stick });
   const skill = input.castSkill ?? (input.castBurst ? 'E' : undefined);
   if (skill) castSkill(state, sandbox, skill, input);
 }
@@ -57,12 +57,18 @@ export function resolveTargetMob(
   reach: number,
   preferredId?: string | null,
 ): WorldMob | undefined {
-  const { player } = state;
-  const inReach = mobsWithin(state, reach);
+  return chooseMob(state, mobsWithin(state, reach), preferredId);
+}
+
+function chooseMob(
+  { player }: WorldState,
+  mobs: WorldMob[],
+  preferredId: string | null | undefined,
+): WorldMob | undefined {
   return (
-    inReach.find(({ id }) => id === preferredId) ??
-    inReach.find(({ id }) => id === player.activeTargetId) ??
-    nearestTo(player, inReach)
+    mobs.find(({ id }) => id === preferredId) ??
+    mobs.find(({ id }) => id === player.activeTargetId) ??
+    nearestTo(player, mobs)
   );
 }
 
@@ -80,12 +86,27 @@ function nearestTo(place: ScenePoint, mobs: WorldMob[]): WorldMob | undefined {
  */
 export function isReadyToStrike(state: WorldState): boolean {
   const { player, combat } = state;
-  if (!combat) return false;
-  const { hero } = combat;
-  if (hero.autoAttack.phase === 'windup') return true;
-  const target = resolveTargetMob(state, combat.getHeroAttackRangeM() + TARGET_SLACK.attack);
-  const enemy = target && combat.enemy(target.id);
-  return player.attackCooldown <= 0 && enemy !== undefined && isInAttackRange(hero, enemy);
+  if (combat?.hero.autoAttack.phase === 'windup') return true;
+  return player.attackCooldown <= 0 && findStrikable(state) !== undefined;
+}
+
+/** Whom the hero can strike from where he stands. Close to a selected player, he strikes no beasts. */
+function findStrikable(state: WorldState, preferredId?: string | null): WorldMob | undefined {
+  const { combat, player } = state;
+  if (!combat) return undefined;
+  const rival = findRival(state);
+  const isClose =
+    rival && groundDistance(player, rival) <= combat.getHeroAttackRangeM() + TARGET_SLACK.attack;
+  const inReach = (isClose ? [rival] : state.mobs).filter(({ alive, id }) => {
+    const enemy = alive && combat.enemy(id);
+    return enemy && isInAttackRange(combat.hero, enemy);
+  });
+  return chooseMob(state, inReach, preferredId);
+}
+
+/** The selected player, if a fight is allowed. */
+function findRival({ mobs, player }: WorldState): WorldMob | undefined {
+  return mobs.find(({ id, isHero }) => isHero && id === player.activeTargetId);
 }
 
 /** Whether the hero strikes this mob now. The blow reaches one who moves off, but following him would take it back. */
@@ -112,17 +133,25 @@ export function reportCommand(
   });
 }
 
-function attack(state: WorldState, sandbox: CombatSandbox, targetId: OrderAim['targetId']): void {
+function attack(
+  state: WorldState,
+  sandbox: CombatSandbox,
+  { targetId, stick = STICK_AT_REST }: OrderAim,
+): void {
   const { player } = state;
   const { hero } = sandbox;
-  const target = resolveTargetMob(state, sandbox.getHeroAttackRangeM() + TARGET_SLACK.attack, targetId);
+  const reach = sandbox.getHeroAttackRangeM() + TARGET_SLACK.attack;
+  // Whoever is steered would rather strike somebody at hand than run after his target.
+  const atHand = stick.length > STICK_DEAD_ZONE ? findStrikable(state, targetId) : undefined;
+  const target = atHand ?? resolveTargetMob(state, reach, targetId);
   if (!target) {
     // Otherwise the last joystick direction would keep moving the hero while the attack button is held.
     if (hero.analogDir) sandbox.dispatchCommand({ type: 'Stop' });
     return;
   }
   if (hero.autoAttack.targetId === sandbox.enemy(target.id)?.id || !sandbox.attack(target.id).ok) return;
-  player.activeTargetId = target.id;
+  // Whoever strikes a beast on the way to another player still means him.
+  if (target.isHero || !findRival(state)) player.activeTargetId = target.id;
   player.facing = facingTo(player, target);
 }
 
