@@ -18,6 +18,7 @@ import {
   directionAhead,
   endOfDash,
   findTapTarget,
+  lightFor,
   pointAhead,
   type Steered,
   type TappedSkill,
@@ -182,7 +183,7 @@ export function orderItem(input: HostInput): WireOrder | undefined {
   }
   if (isInReach(input, range)) return castAt(slot, pointTarget(input));
   const place = isForAllies
-    ? (pickBestUnitByFilter(hero, units, { filter: 'ally', range }) ?? hero)
+    ? lightFor(pickBestUnitByFilter(hero, units, { filter: 'ally', range }) ?? hero)
     : endOfDash(input, range, findEnemy(input));
   return castAt(slot, pointTarget(place));
 }

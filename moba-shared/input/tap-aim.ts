@@ -57,6 +57,16 @@ export function endOfDash(
     : pointAhead(hero, directionAhead(steered), Math.min(DASH_AHEAD, range));
 }
 
+const LIGHT_LEAD_SEC = 1.25;
+
+/**
+ * Where light is called for an ally. It comes 2.5 s later, so it falls halfway to where one who runs will be then: he is
+ * in it whether he runs on or stops.
+ */
+export function lightFor({ x, y, vx, vy }: InterpolatedUnit): Vec2 {
+  return pointAhead({ x, y }, Math.atan2(vy, vx), Math.hypot(vx, vy) * LIGHT_LEAD_SEC);
+}
+
 /** The point at this distance from the hero, kept inside the map. */
 export function pointAhead({ x, y }: Vec2, angle: number, distance: number): Vec2 {
   return {

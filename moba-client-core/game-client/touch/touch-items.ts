@@ -7,8 +7,9 @@ import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
 import { alliesWithin, pickAllyInNeed } from '#client/touch-hud/targeting/cast-targets';
 import { firstBy } from '#client/touch-hud/targeting/unit-order';
 import { getItemDef } from '#core/catalogs/item-catalog';
+import { SPELL_PARAMS } from '#core/catalogs/spell-catalog';
 import { ITEM_RANGE_LEEWAY } from '#core/content/items/item-use';
-import { endOfDash } from '#shared/input/tap-aim';
+import { endOfDash, lightFor } from '#shared/input/tap-aim';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { WireCommandType } from '#shared/wire/wire-enums';
@@ -26,16 +27,18 @@ export function orderItemUse(client: GameClient, slot: number): void {
   const item = itemInSlot(client.session.getSelfHeroHudDetail(), slot);
   const { targetKind, targetFilter, range = DEFAULT_RANGE } = item?.active ?? {};
   const isForAllies = targetFilter === 'ally';
+  // The hero may be on his way to the ally.
+  const leap = client.commands.leaps.isLeaping() ? SPELL_PARAMS.s_flash.range : 0;
   if (hero && targetKind === 'unit') {
     const unit = isForAllies
-      ? pickAllyInNeed(hero, client.latestUnits, range + ALLY_LEEWAY)
+      ? pickAllyInNeed(hero, client.latestUnits, range + ALLY_LEEWAY + leap)
       : findBestUnit(client, hero, 'enemyHero', range + ITEM_RANGE_LEEWAY.enemy);
     if (unit) orderCast(client, slot, onUnit(unit));
     else client.mobileHud.showToast('射程内无敌方目标', 'warn', 1500, slot);
   } else if (hero && targetKind === 'point') {
     const findEnemy = (reach: number) => findBestUnit(client, hero, 'enemy', reach);
     const place = isForAllies
-      ? weakestAlly(client, hero, range)
+      ? lightFor(weakestAlly(client, hero, range))
       : endOfDash(steeredHero(client, hero), range, findEnemy);
     orderCast(client, slot, onPoint(place));
   } else {

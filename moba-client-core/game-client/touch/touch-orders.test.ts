@@ -337,21 +337,26 @@ test.each(['skill_2', 'spell_4'])('a skill tapped right after %s finds its targe
   expect(battle.hero.skills!.Q.cooldownRemaining).toBeGreaterThan(0);
 });
 
-test('a shield tapped right after a flash to a mate in need goes to him, not to oneself', async () => {
-  const mate = { playerId: 'mate', heroId: 'libai', team: 'blue', x: MID.x + 600, y: MID.y + 600 } as const;
-  const { battle, press } = await duel(5000, {
-    hero: { heroId: 'lyra', spells: ['s_flash', 's_heal'] },
-    others: [mate],
-  });
-  const { heroes } = battle.host.world;
-  battle.hero.skills!.W.rank = 1;
-  heroes[2]!.hp /= 2;
-  battle.play(0.3);
-  press('spell_4', 50, -50)();
-  press('skill_1')();
-  battle.play(1);
-  expect(heroes.map(({ shields }) => shields.length)).toEqual([0, 0, 1]);
-});
+test.each(['skill_1', 'item_6'])(
+  '%s tapped right after a flash to a mate in need helps him, not oneself',
+  async (id) => {
+    const mate = { playerId: 'mate', heroId: 'libai', team: 'blue', x: MID.x + 600, y: MID.y + 600 } as const;
+    const { battle, press } = await duel(5000, {
+      hero: { heroId: 'lyra', spells: ['s_flash', 's_heal'] },
+      others: [mate],
+    });
+    const [, , friend] = battle.host.world.heroes;
+    battle.hero.skills!.W.rank = 1;
+    battle.hero.inventory[0] = createInventoryItem('i_mikael', 0);
+    friend!.hp /= 2;
+    battle.play(0.3);
+    const { hp } = friend!;
+    press('spell_4', 50, -50)();
+    press(id)();
+    battle.play(1);
+    expect(friend!.hp + (friend!.shields[0]?.amount ?? 0)).toBeGreaterThan(hp + 90);
+  },
+);
 
 test('a skill tapped during a dash past an enemy turns back to strike him', async () => {
   const { battle, press } = await duel(200, { hero: { heroId: 'libai' } });
@@ -555,6 +560,20 @@ test('an item for allies is not used up on oneself while the ally is only a few 
   press('item_6')();
   battle.play(0.3);
   expect(hud.getActiveToast()?.message).toBe('目标超出施法距离');
+});
+
+test('light called to a mate who flees heals him', async () => {
+  const mate = { playerId: 'mate', heroId: 'libai', team: 'blue', x: MID.x - 300, y: MID.y - 300 } as const;
+  const { battle, press } = await duel(5000, { others: [mate] });
+  const { heroes } = battle.host.world;
+  battle.hero.inventory[0] = createInventoryItem('i_redemption', 0);
+  heroes[2]!.hp /= 2;
+  battle.host.world.applyUnitCommand(heroes[2]!, { type: 'Move', x: MID.x - 2000, y: MID.y - 2000 });
+  battle.play(0.5);
+  const { hp } = heroes[2]!;
+  press('item_6')();
+  battle.play(3);
+  expect(heroes[2]!.hp).toBeGreaterThan(hp + 150);
 });
 
 test("the support item's ward is placed on the way to an enemy who is too far away for it", async () => {
