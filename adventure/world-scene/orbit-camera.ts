@@ -125,10 +125,15 @@ export class WorldOrbitCamera {
   }
 
   /** Whether the last `raycastGround` pointed at the figure. The ground there may lie far behind a tall one. */
-  isPointedAt({ root, heightM }: StandingFigure): boolean {
+  isPointedAt(figure: StandingFigure): boolean {
+    return this.missOf(figure) < 1;
+  }
+
+  /** 0 in the middle of the figure, 1 at its rim, and more beside it. */
+  missOf({ root, heightM }: StandingFigure): number {
     HEAD.copy(root.position).setY(root.position.y + heightM);
     const reach = FIGURE_BREADTH * heightM;
-    return this.raycaster.ray.distanceSqToSegment(root.position, HEAD) < reach * reach;
+    return this.raycaster.ray.distanceSqToSegment(root.position, HEAD) / (reach * reach);
   }
 
   /** Called in every frame with the player's position. */

@@ -1,3 +1,4 @@
+import { Group } from 'three';
 import { expect, test, vi } from 'vitest';
 import { groundDistance } from '#adventure/common/ground-geometry';
 import { createRunFromTicket } from '#adventure/stage/run/run-from-ticket';
@@ -8,6 +9,12 @@ import type { KeyAction } from '#shared/input/key-actions';
 
 const DASH: KeyAction = { kind: 'cast_slot', slot: 0, selfCast: false };
 
+const CANVAS = {
+  clientWidth: 1000,
+  clientHeight: 1000,
+  getBoundingClientRect: () => ({ left: 0, top: 0, right: 1000, bottom: 1000, width: 1000, height: 1000 }),
+} as HTMLElement;
+
 function sitDown(stageId = 'c1_s1', heroId = 'pk_jianxian') {
   const run = createRunFromTicket({
     kind: 'campaign',
@@ -17,11 +24,12 @@ function sitDown(stageId = 'c1_s1', heroId = 'pk_jianxian') {
     seed: 1,
     build: buildStartLoadout(stageId, heroId),
   });
-  const controls = new ArenaControls(run, new WorldOrbitCamera());
+  const orbit = new WorldOrbitCamera();
+  const controls = new ArenaControls(run, orbit);
   const play = (seconds: number) => {
     for (let tick = 0; tick < 30 * seconds; tick++) run.step(controls.takeInput());
   };
-  return { run, controls, play };
+  return { run, orbit, controls, play };
 }
 
 test.each([
@@ -44,6 +52,24 @@ test('one click makes the hero attack a distant enemy until it dies', () => {
   play(15);
   expect(enemy.alive).toBe(false);
   expect(controls.takeInput().attack).toBe(false);
+});
+
+test('a click on the chest of one of two enemies who stand together attacks that one', () => {
+  const { run, controls, orbit } = sitDown('c1_s3');
+  orbit.update(0, 0, 0, 10);
+  const figures = new Map(
+    run.enemies.slice(0, 2).map((enemy, index) => {
+      const root = new Group();
+      Object.assign(enemy, root.position.set(index / 2, 0, -index));
+      return [enemy.id, { root, heightM: 1.8 }];
+    }),
+  );
+  for (const [id, { root }] of figures) {
+    const chest = root.position.clone().setY(0.9).project(orbit.camera);
+    const ground = orbit.raycastGround(500 * (1 + chest.x), 500 * (1 - chest.y), CANVAS)!;
+    controls.click(ground, true, (enemyId) => figures.get(enemyId));
+    expect(controls.preyId).toBe(id);
+  }
 });
 
 test('a tap on attack strikes while the other thumb steers', () => {

@@ -1,6 +1,7 @@
 import { groundDistance, isTilted } from '#adventure/common/ground-geometry';
 import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import type { ShopOrder, StageInput } from '#adventure/stage/run/input-trace';
+import type { StageEnemy } from '#adventure/stage/run/run-records';
 import type { StageRun } from '#adventure/stage/run/stage-run';
 import { endOfWalk, steerAround } from '#adventure/visit/path-steering';
 import { PotionPresses } from '#adventure/visit/potion-presses';
@@ -143,18 +144,19 @@ export class ArenaControls {
   }
 
   /**
-   * Attacks the enemy who is near the point or whose figure was clicked, otherwise walks there if `mayWalk`.
+   * Attacks the enemy whose figure was clicked or who is near the point, otherwise walks there if `mayWalk`.
    * Returns whether the hero starts walking.
    */
   click(point: ScenePoint, mayWalk: boolean, figureOf: FigureOf = () => undefined): boolean {
     this.aimPoint = point;
-    const living = this.run.enemies.filter(({ alive }) => alive);
+    const miss = ({ id }: StageEnemy) => {
+      const figure = figureOf(id);
+      return figure ? this.orbit.missOf(figure) : Infinity;
+    };
+    const living = this.run.enemies.filter(({ alive }) => alive).sort((a, b) => miss(a) - miss(b));
     const enemy =
-      living.find((one) => groundDistance(one, point) <= one.radius + CLICK_SLACK_M) ??
-      living.find(({ id }) => {
-        const figure = figureOf(id);
-        return figure && this.orbit.isPointedAt(figure);
-      });
+      living.find((one) => miss(one) < 1) ??
+      living.find((one) => groundDistance(one, point) <= one.radius + CLICK_SLACK_M);
     if (!enemy && !mayWalk) return false;
     this.halt();
     this.preyId = enemy?.id;
