@@ -54,6 +54,18 @@ test('one click makes the hero attack a distant enemy until it dies', () => {
   expect(controls.takeInput().attack).toBe(false);
 });
 
+test('a click on an enemy strikes him also while the hero walks by keys', () => {
+  const { run, controls, play } = sitDown('c1_s3', 'lyra');
+  const enemy = run.enemies[0]!;
+  run.combat!.setHeroPosition(enemy.x + 2, enemy.z);
+  controls.scheme = 'wasd_explore';
+  controls.pressedKeys.add('KeyS');
+  play(0.1);
+  controls.click(enemy, true);
+  play(0.7);
+  expect(run.player.attackCooldown).toBeGreaterThan(0);
+});
+
 test('a click on the chest of one of two enemies who stand together attacks that one', () => {
   const { run, controls, orbit } = sitDown('c1_s3');
   orbit.update(0, 0, 0, 10);

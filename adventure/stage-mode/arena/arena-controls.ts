@@ -160,6 +160,8 @@ export class ArenaControls {
     if (!enemy && !mayWalk) return false;
     this.halt();
     this.preyId = enemy?.id;
+    // Whoever walks by keys follows nobody, so he strikes once.
+    if (enemy && isTilted(this.steering())) this.order({ attack: true, targetId: enemy.id });
     this.moveTarget = enemy ? null : endOfWalk(stageArenaAssetId(this.run.stage.arenaTheme), point);
     return !enemy;
   }
