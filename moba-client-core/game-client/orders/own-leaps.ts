@@ -1,6 +1,7 @@
 import type { GameClient } from '#client/game-client/game-client';
+import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
 import { skillInSlot } from '#client/touch-hud/targeting/skill-control-specs';
-import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
+import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireCastTarget, WireOrder } from '#shared/wire/command-record';
 import { AnimState, CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
@@ -17,11 +18,13 @@ export class OwnLeaps {
     if (order.type !== WireCommandType.Cast) return;
     const { prediction, session } = this.client;
     const { slot, target } = order;
+    const self = session.getSelfHeroHudDetail();
     const hero = this.client.getLocalHeroRenderState() ?? undefined;
-    const { isMobility, castTime } = skillInSlot(hero, session.getSelfHeroHudDetail(), slot);
-    const isSpell = slot >= FIRST_SPELL_SLOT && slot < FIRST_ITEM_SLOT;
-    // Of the spells, flashes have a direction.
-    if (!isMobility && !(isSpell && target.kind === CastTargetKind.Direction)) return;
+    const { isMobility, castTime } = skillInSlot(hero, self, slot);
+    const isFlash = slot >= FIRST_SPELL_SLOT && target.kind === CastTargetKind.Direction;
+    const { targetKind, targetFilter } = itemInSlot(self, slot)?.active ?? {};
+    const isStormfireBelt = targetKind === 'point' && targetFilter === 'enemy';
+    if (!isMobility && !isFlash && !isStormfireBelt) return;
     this.seenAtMs = nowMs + prediction.answerDelayMs() + 1000 * castTime + MARGIN_MS;
   }
 

@@ -112,7 +112,7 @@ export class TouchAttacks {
       client.units.triggerLocalFacingOverride(hero.id, bearingOf(hero, target), FACING_SEC, true);
       this.order(hero, target, steering !== undefined);
     } else if (mode === 'normal') {
-      this.waitingTap = isBusy(hero) || nowMs < lastOrderSeenAtMs(client) ? tap : null;
+      this.waitingTap = isBusy(hero) || client.commands.leaps.isLeaping() ? tap : null;
       if (!this.waitingTap && !(isRepeat && steering))
         client.prediction.triggerLocalDryBasicAttack(steering && Math.atan2(steering.y, steering.x));
     } else if (!isRepeat && nowMs - this.lastHintMs >= HINT_INTERVAL_MS) {
@@ -225,9 +225,4 @@ export class TouchAttacks {
   private strikerOf(hero: InterpolatedUnit): Striker {
     return { hero, self: this.client.session.getSelfHeroHudDetail() };
   }
-}
-
-/** A skill or a flash may take the hero to a target, but is only seen with a delay. */
-export function lastOrderSeenAtMs({ commands, prediction }: GameClient): number {
-  return commands.lastCombatOrderAtMs + prediction.answerDelayMs() + REPEAT_MS;
 }

@@ -40,16 +40,9 @@ interface WheelAim {
   snappedId?: number | null;
 }
 
-export interface SkillTap {
-  slot: number;
-  /** When the player sees the effect of what he ordered before. */
-  seenAtMs: number;
-}
-
 /** How a cast gets its target: chosen automatically after a tap, or aimed with the thumb. */
 interface Aiming {
   flags: number;
-  tap?: SkillTap;
   /**
    * The hero stays turned toward the target for the cast time plus `afterSec`, and at least for `leastSec`.
    */
@@ -100,15 +93,14 @@ export function putAimAway(client: GameClient): void {
  * Aims at the best enemy or, without one, in the direction of movement or view. Escape skills are never
  * aimed at enemies, and dashes at none from whom the player steers away.
  */
-export function castTapped(client: GameClient, tap: SkillTap): void {
+export function castTapped(client: GameClient, slot: number): void {
   const hero = client.getLocalHeroRenderState();
   if (!hero) return;
   const steered = steeredHero(client, hero);
   const best = (filter: TargetFilter, range: number) => findBestUnit(client, hero, filter, range);
   const angleTo = (enemy: Vec2 | null) => (enemy ? bearingOf(hero, enemy) : directionAhead(steered));
-  cast(client, hero, tap.slot, {
+  cast(client, hero, slot, {
     flags: CastFlags.QUICK,
-    tap,
     facing: { leastSec: 0.28, afterSec: 0.16 },
     spellToastMs: 2200,
     spellUnit: best,
@@ -201,8 +193,8 @@ function castSkill(order: Cast, skill: SkillControlSpec): void {
     orderCast(client, slot, target, aiming.flags);
   } else {
     const unit = aiming.skillUnit(filter, skill.castRange);
-    if (aiming.tap && unit?.id === hero.id && leapsToAlly(client, hero, skill.castRange)) {
-      client.touch.waitingTap = aiming.tap;
+    if (isTap(aiming) && unit?.id === hero.id && leapsToAlly(client, hero, skill.castRange)) {
+      client.touch.waitingSlot = slot;
       return;
     }
     if (unit && unit.id !== hero.id) face(bearingOf(hero, unit));
@@ -219,7 +211,11 @@ function leapsToAlly(client: GameClient, hero: InterpolatedUnit, range: number):
 
 /** While the hero's own dash or flash may still take him to a target, a tap waits for it. */
 function refuse({ client, hero, slot, aiming }: Cast, message: string, durationMs: number): void {
-  const { tap } = aiming;
-  if (tap && (isCasting(hero) || client.platform.now() < tap.seenAtMs)) client.touch.waitingTap = tap;
+  if (isTap(aiming) && (isCasting(hero) || client.commands.leaps.isLeaping()))
+    client.touch.waitingSlot = slot;
   else client.mobileHud.showToast(message, 'warn', durationMs, slot);
+}
+
+function isTap({ flags }: Aiming): boolean {
+  return (flags & CastFlags.QUICK) !== 0;
 }

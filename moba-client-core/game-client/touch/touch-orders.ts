@@ -1,13 +1,7 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { TargetLock } from '#client/game-client/touch/target-lock';
-import { lastOrderSeenAtMs, TouchAttacks } from '#client/game-client/touch/touch-attacks';
-import {
-  castAimed,
-  castTapped,
-  putAimAway,
-  type SkillTap,
-  showAim,
-} from '#client/game-client/touch/touch-casts';
+import { TouchAttacks } from '#client/game-client/touch/touch-attacks';
+import { castAimed, castTapped, putAimAway, showAim } from '#client/game-client/touch/touch-casts';
 import { buyRecommended, orderItemUse } from '#client/game-client/touch/touch-items';
 import { TouchMovement } from '#client/game-client/touch/touch-movement';
 import { OrderedBlow } from '#client/touch-hud/targeting/ordered-blow';
@@ -26,8 +20,8 @@ export class TouchOrders {
   readonly attacks: TouchAttacks;
   readonly targets: TargetLock;
   readonly blow = new OrderedBlow();
-  /** A skill whose target the hero has yet to reach. */
-  waitingTap: SkillTap | null = null;
+  /** The slot of a tapped skill whose target the hero has yet to reach. */
+  waitingSlot: number | null = null;
 
   constructor(private readonly client: GameClient) {
     this.movement = new TouchMovement(client);
@@ -42,9 +36,9 @@ export class TouchOrders {
     this.targets.step(dtSec, nowMs);
     this.attacks.step(nowMs);
     this.movement.step(nowMs);
-    const { waitingTap } = this;
-    this.waitingTap = null;
-    if (waitingTap && !this.client.isLocalHeroDead()) castTapped(this.client, waitingTap);
+    const { waitingSlot } = this;
+    this.waitingSlot = null;
+    if (waitingSlot !== null && !this.client.isLocalHeroDead()) castTapped(this.client, waitingSlot);
   }
 
   private wireMobileHudCallbacks(): void {
@@ -59,7 +53,7 @@ export class TouchOrders {
 
       onSkillTap(slot) {
         putAimAway(client);
-        castTapped(client, { slot, seenAtMs: lastOrderSeenAtMs(client) });
+        castTapped(client, slot);
       },
       onSkillAimUpdate: (slot, indicator, x, y, ratio, inCancelZone) =>
         showAim(client, indicator, { slot, direction: { x, y }, ratio: inCancelZone ? 0 : ratio }),
@@ -80,7 +74,7 @@ export class TouchOrders {
       onLevelUp: (slot) => client.sendCommand({ type: WireCommandType.LevelUp, slot }),
       onRecall: () => {
         // An earlier tap that still waits would take the recall back.
-        this.waitingTap = null;
+        this.waitingSlot = null;
         attacks.forgetTap();
         client.sendCommand({ type: WireCommandType.Recall });
       },
