@@ -54,6 +54,20 @@ test('one click makes the hero attack a distant enemy until it dies', () => {
   expect(controls.takeInput().attack).toBe(false);
 });
 
+test.each([
+  ['right after a recall does not prevent it', 0.3, true],
+  ['much later takes it back', 0.8, false],
+])('a walking key that is let go %s', (_when, seconds, isRecalling) => {
+  const { run, controls, play } = sitDown('c1_s3', 'lyra');
+  controls.pressedKeys.add('ArrowDown');
+  play(0.1);
+  controls.act({ kind: 'recall' });
+  play(seconds);
+  controls.pressedKeys.clear();
+  play(0.1);
+  expect(run.player.recalling).toBe(isRecalling);
+});
+
 test('a click on an enemy strikes him also while the hero walks by keys', () => {
   const { run, controls, play } = sitDown('c1_s3', 'lyra');
   const enemy = run.enemies[0]!;

@@ -7,11 +7,12 @@ import { endOfWalk, steerAround } from '#adventure/visit/path-steering';
 import { PotionPresses } from '#adventure/visit/potion-presses';
 import { endOfSteeredDash } from '#adventure/visit/steered-dash';
 import { WaitingTap } from '#adventure/visit/waiting-tap';
+import { LATE_REST_SEC } from '#adventure/world/state/world-records';
 import type { StandingFigure, WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { aimByThumb, touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
 import { addWalkingKeys } from '#adventure/world-scene/walking-keys';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
-import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
+import { SKILL_KEYS, type SkillKey, TICKS_PER_SECOND } from '#core/model/basics';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { KeyAction, KeyScheme } from '#shared/input/key-actions';
@@ -21,6 +22,7 @@ type FigureOf = (enemyId: string) => StandingFigure | undefined;
 const STANDING: ScenePoint = { x: 0, z: 0 };
 const ARRIVED_M = 1.6;
 const CLICK_SLACK_M = 1.8;
+const LATE_REST_TICKS = LATE_REST_SEC * TICKS_PER_SECOND;
 
 /**
  * Collects keyboard, mouse and touch input until the next tick. All input reaches the run through this class.
@@ -39,6 +41,8 @@ export class ArenaControls {
   private pending: StageInput = {};
   private readonly potionPresses = new PotionPresses();
   private readonly shopOrders: ShopOrder[] = [];
+  /** How long a recall that the steering has taken back is remembered. */
+  private lostRecallTicks = 0;
 
   constructor(
     private readonly run: StageRun,
@@ -53,6 +57,7 @@ export class ArenaControls {
   /** Returns the input of one tick. Each order, including those to the shop, is only returned once. */
   takeInput(): StageInput {
     const heading = this.steer();
+    this.repeatLostRecall();
     const { pending } = this;
     this.pending = {};
     const prey = this.run.livingEnemy(this.preyId);
@@ -77,6 +82,14 @@ export class ArenaControls {
       return;
     Object.assign(this.pending, input);
     if (input.recall) this.halt();
+    this.lostRecallTicks = input.recall && isTilted(this.steering()) ? LATE_REST_TICKS : 0;
+  }
+
+  /** Steering takes a recall back, but whoever lets go right after it has only come too late. */
+  private repeatLostRecall(): void {
+    if (this.lostRecallTicks === 0) return;
+    this.lostRecallTicks--;
+    if (!isTilted(this.steering())) this.order({ recall: true });
   }
 
   trade(order: ShopOrder): void {
@@ -228,6 +241,7 @@ export class ArenaControls {
   private halt(): void {
     this.dropGoal();
     this.waitingTap.forget();
+    this.lostRecallTicks = 0;
   }
 
   private dropGoal(): void {
