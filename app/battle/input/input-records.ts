@@ -73,6 +73,7 @@ export interface InputUiState {
   chatFocused: boolean;
   shopOpen: boolean;
   skillDetailsOpen: boolean;
+  doctrineOpen: boolean;
   /** The menu is open, and nothing above it. */
   menuOpen: boolean;
   modalOpen: boolean;

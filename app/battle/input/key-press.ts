@@ -84,7 +84,8 @@ function pressForWindows(input: PcInputController, event: KeyboardEvent): boolea
   const isForDetails = !ui.modalOpen || ui.skillDetailsOpen || ui.menuOpen;
   const mayOpenDetails = !ui.shopOpen && !ui.isSpectate && isFree && isForDetails;
   if (code === 'KeyK' && mayOpenDetails) return once(callbacks.onToggleSkillDetails);
-  if (ui.modalOpen) return true;
+  const isForDoctrine = code === 'KeyO' && isFree && !shiftKey;
+  if (ui.modalOpen) return ui.doctrineOpen && isForDoctrine ? once(callbacks.onToggleMinionDoctrine) : true;
   if (ui.isSpectate) return false;
   if (ctrlKey && code === CTRL_KEYS.undoTrade) {
     event.preventDefault();
@@ -92,7 +93,7 @@ function pressForWindows(input: PcInputController, event: KeyboardEvent): boolea
     return true;
   }
   if (code === keys.shop && isPlain) return once(callbacks.onToggleShop);
-  if (code === 'KeyO' && isFree && !shiftKey) return once(callbacks.onToggleMinionDoctrine);
+  if (isForDoctrine) return once(callbacks.onToggleMinionDoctrine);
   return false;
 }
 

@@ -289,6 +289,17 @@ describe('mouse', () => {
     }
   });
 
+  test('the key that opens the wave command closes it, but no other window', async () => {
+    const onToggleMinionDoctrine = vi.fn();
+    const { input, key } = await sitDown({ callbacks: { onToggleMinionDoctrine } });
+    key('KeyO');
+    for (const doctrineOpen of [true, false]) {
+      input.setUiState({ modalOpen: true, doctrineOpen });
+      key('KeyO');
+      expect(onToggleMinionDoctrine).toHaveBeenCalledTimes(2);
+    }
+  });
+
   test('positions are right in a view that is rotated for a portrait screen', async () => {
     const onPingWheelChange = vi.fn();
     const { input, press, point } = await sitDown({

@@ -40,6 +40,7 @@ export class PcInputController {
     chatFocused: false,
     shopOpen: false,
     skillDetailsOpen: false,
+    doctrineOpen: false,
     menuOpen: false,
     modalOpen: false,
     isSpectate: false,

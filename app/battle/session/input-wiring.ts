@@ -98,6 +98,7 @@ export function followControls(session: BattleSession): (() => void)[] {
     session.input.setUiState({
       shopOpen: panels.has('shop'),
       skillDetailsOpen: panels.has('skill_details'),
+      doctrineOpen: panels.has('doctrine'),
       menuOpen: modals.join() === 'pause' && !isCoveredByApp,
       modalOpen: modals.length > 0 || isCoveredByApp,
     });
