@@ -80,7 +80,7 @@ test('a click on an enemy strikes him also while the hero walks by keys', () => 
   expect(run.player.attackCooldown).toBeGreaterThan(0);
 });
 
-test('a click on the chest of one of two enemies who stand together attacks that one', () => {
+test('a mouse on the chest of one of two enemies who stand together aims at that one, and a click attacks him', () => {
   const { run, controls, orbit } = sitDown('c1_s3');
   orbit.update(0, 0, 0, 10);
   const figures = new Map(
@@ -93,7 +93,10 @@ test('a click on the chest of one of two enemies who stand together attacks that
   for (const [id, { root }] of figures) {
     const chest = root.position.clone().setY(0.9).project(orbit.camera);
     const ground = orbit.raycastGround(500 * (1 + chest.x), 500 * (1 - chest.y), CANVAS)!;
-    controls.click(ground, true, (enemyId) => figures.get(enemyId));
+    const figureOf = (enemyId: string) => figures.get(enemyId);
+    controls.aimAt(ground, figureOf);
+    expect(controls.aimPoint).toEqual({ x: root.position.x, z: root.position.z });
+    controls.click(ground, true, figureOf);
     expect(controls.preyId).toBe(id);
   }
 });

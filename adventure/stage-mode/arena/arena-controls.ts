@@ -162,14 +162,8 @@ export class ArenaControls {
    */
   click(point: ScenePoint, mayWalk: boolean, figureOf: FigureOf = () => undefined): boolean {
     this.aimPoint = point;
-    const miss = ({ id }: StageEnemy) => {
-      const figure = figureOf(id);
-      return figure ? this.orbit.missOf(figure) : Infinity;
-    };
-    const living = this.run.enemies.filter(({ alive }) => alive).sort((a, b) => miss(a) - miss(b));
-    const enemy =
-      living.find((one) => miss(one) < 1) ??
-      living.find((one) => groundDistance(one, point) <= one.radius + CLICK_SLACK_M);
+    const isNear = (one: StageEnemy) => groundDistance(one, point) <= one.radius + CLICK_SLACK_M;
+    const enemy = this.enemyPointedAt(figureOf) ?? this.run.enemies.find((one) => one.alive && isNear(one));
     if (!enemy && !mayWalk) return false;
     this.halt();
     this.preyId = enemy?.id;
@@ -177,6 +171,25 @@ export class ArenaControls {
     if (enemy && isTilted(this.steering())) this.order({ attack: true, targetId: enemy.id });
     this.moveTarget = enemy ? null : endOfWalk(stageArenaAssetId(this.run.stage.arenaTheme), point);
     return !enemy;
+  }
+
+  /** Aims at the enemy whose figure the mouse points at, otherwise at the ground under it. */
+  aimAt(point: ScenePoint, figureOf: FigureOf): void {
+    const { x, z } = this.enemyPointedAt(figureOf) ?? point;
+    this.aimPoint = { x, z };
+  }
+
+  private enemyPointedAt(figureOf: FigureOf): StageEnemy | undefined {
+    let pointedAt: StageEnemy | undefined;
+    let leastMiss = 1;
+    for (const enemy of this.run.enemies) {
+      const figure = enemy.alive && figureOf(enemy.id);
+      const miss = figure ? this.orbit.missOf(figure) : 1;
+      if (miss >= leastMiss) continue;
+      pointedAt = enemy;
+      leastMiss = miss;
+    }
+    return pointedAt;
   }
 
   /** Called when the player no longer controls the hero, for example because the window lost focus. */

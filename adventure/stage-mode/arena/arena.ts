@@ -126,8 +126,9 @@ export class Arena {
 
   /** Must be called before the mouse's position on the ground is used. */
   aimAtPointer(): void {
-    const { controls, view } = this;
-    controls.aimPoint = view.groundUnderPointer() ?? controls.aimPoint;
+    const { controls, scene, view } = this;
+    const point = view.groundUnderPointer();
+    if (point) controls.aimAt(point, (id) => scene.enemies.get(id));
   }
 
   /** Everything a frame does except drawing. */
