@@ -94,28 +94,34 @@ async function practise() {
   return { run, play };
 }
 
-test.each(['stick', 'stop'])('after an attack, a "%s" of the joystick waits for the blow', async (kind) => {
+test.each([
+  ['repeats itself', 'stick', true],
+  ['is let go', 'stop', false],
+  ['is held still', undefined, true],
+])('a joystick that %s after an attack waits for the blow', async (_, kind, walksOn) => {
   const { run, play } = await practise();
   run.action('stick', -1, -1, 0);
   run.action('attack', 7400, 7400, 0);
-  run.action(kind, -1, -1, 0);
+  if (kind) run.action(kind, -1, -1, 0);
   const [hero, dummy] = play(1).units.filter(([, unitKind]) => unitKind === 'hero');
   expect(dummy![5]).toBeLessThan(dummy![6]);
-  expect(hero![3] < 7350).toBe(kind === 'stick');
+  expect(hero![3] < 7350).toBe(walksOn);
 });
 
-test('an attack tapped just before a steered hero can strike again becomes his next blow', async () => {
+test('an attack tapped just before a steered hero can strike again is his next blow, unless he recalls', async () => {
   const { run, play } = await practise();
-  const strike = (seconds: number) => {
+  const strike = (seconds: number, next = 'stick') => {
     run.action('attack', 7400, 7400, 0);
-    run.action('stick', 1, 0, 0);
+    run.action(next, 1, 0, 0);
     const { hero, units } = play(seconds);
     return { hero, health: units.filter(([, unitKind]) => unitKind === 'hero')[1]![5] };
   };
   run.action('stick', 1, 0, 0);
   const { as } = play(0.1).hero!;
   const { health } = strike(1 / as - 0.1);
-  expect(strike(1).health).toBeLessThan(health);
+  const second = strike(1 / as);
+  expect(second.health).toBeLessThan(health);
+  expect(strike(0.5, 'recall').hero!.recall).toBeGreaterThan(0);
 });
 
 test('a joystick that is let go right after a tap on recall does not prevent it', async () => {

@@ -10,24 +10,35 @@ import { isHostActionKind, orderFor } from '#native/actions';
 import type { HostInput } from '#native/tapped-units';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireOrder } from '#shared/wire/command-record';
-import { AnimState, CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
+import { AnimState, CastTargetKind, isAttackState, WireCommandType } from '#shared/wire/wire-enums';
 
 type PlayerInput = [kind: string, x: number, y: number, n: number];
 
 /** Inputs that end the joystick's control of the hero. */
 const TAKES_OVER: ReadonlySet<string> = new Set(['stop', 'move', 'right_click']);
+/** Orders after which the player wants nothing any more of what still waits. */
+const CHANGES_PLAN: ReadonlySet<WireCommandType> = new Set([
+  WireCommandType.Move,
+  WireCommandType.AttackMove,
+  WireCommandType.Hold,
+  WireCommandType.Recall,
+]);
+/** A shell whose joystick says nothing for this long only reports changes. */
+const SILENCE_MS = 200;
 /** The match counts in ticks. */
 const SEEN_SLACK_MS = 100;
 
 /**
- * Decides when inputs become orders. The joystick repeats its orders all the time, and takes back nothing that the
- * player has ordered meanwhile.
+ * Decides when inputs become orders. Joysticks that repeat theirs all the time take back nothing that the player has
+ * ordered meanwhile. Those that only report changes also lead the hero on after a blow, a skill or a stun.
  */
 export class PlayerInputs {
   /** The direction of the shell's joystick while it drives the hero. */
   private stick: Vec2 | undefined;
   /** The last one that the match was told. */
   private sentStick: Vec2 | undefined;
+  /** When the joystick last spoke, or Infinity once the player has changed his plan. */
+  private stickMs = Infinity;
   /** What the joystick has said since a blow was ordered. */
   private waitingStick: PlayerInput | null = null;
   /** An attack that comes too early, or an attack or skill whose hero may be on his way to a target. */
@@ -68,6 +79,10 @@ export class PlayerInputs {
     if (!order) return undefined;
     lostRecall.note(order.type, stick !== undefined, nowMs);
     if (!stick) this.waitingStick = null;
+    if (CHANGES_PLAN.has(order.type)) {
+      this.waitingTap = this.waitingStick = null;
+      this.stickMs = Infinity;
+    }
     if (order.type === WireCommandType.Cast) this.noteCast(order, input);
     else if (order.type === WireCommandType.AttackUnit) this.noteAttack(order.targetId, input);
     return order;
@@ -75,7 +90,7 @@ export class PlayerInputs {
 
   /** Inputs that have waited until now. Called in every frame. */
   takeDue(): PlayerInput[] {
-    const { blow, client, waitingStick, waitingTap } = this;
+    const { blow, client, stick, stickMs, waitingStick, waitingTap } = this;
     const hero = this.findHero();
     if (!hero) return [];
     const due: PlayerInput[] = waitingTap ? [waitingTap] : [];
@@ -86,6 +101,8 @@ export class PlayerInputs {
       this.waitingStick = null;
       // The blow has ended the walk already, and a stop would end the attack.
       if (waitingStick[0] === 'stick' || hero.animState === AnimState.Run) due.push(waitingStick);
+    } else if (stick && stands(hero) && nowMs - stickMs > SILENCE_MS) {
+      due.push(['stick', stick.x, stick.y, 0]);
     }
     return due;
   }
@@ -98,7 +115,10 @@ export class PlayerInputs {
   private mayLead(said: PlayerInput, nowMs: number): boolean {
     const { blow, sentStick } = this;
     const [kind, x, y] = said;
-    if (kind === 'stick') this.stick = { x, y };
+    if (kind === 'stick') {
+      this.stick = { x, y };
+      this.stickMs = nowMs;
+    }
     if (this.stick && sentStick && isSharpTurn(sentStick, this.stick)) {
       blow.forget();
       this.waitingTap = null;
@@ -147,4 +167,9 @@ export class PlayerInputs {
   private answerDelayMs(): number {
     return this.client.getRttMs() + this.client.getAdaptiveInterpDelayMs();
   }
+}
+
+/** Stunned or casting heroes can't walk yet, and channeling ones shouldn't. */
+function stands({ animState }: InterpolatedUnit): boolean {
+  return animState === AnimState.Idle || isAttackState(animState);
 }
