@@ -82,8 +82,8 @@ export class MouseGestures {
 
   private pressLeft(at: Vec2, event: PointerEvent): void {
     const { input } = this;
-    const { orders, aiming } = input;
-    const point = input.pointer.groundPoint();
+    const { orders, aiming, pointer } = input;
+    const point = pointer.groundPoint();
     // Nobody would hear the pings of a spectator.
     const mayPing = point && !input.isWatching();
     if (mayPing && (input.pingModeArmed || (event.altKey && !aiming.current))) {
@@ -106,7 +106,7 @@ export class MouseGestures {
     else if (input.attackMoveArmed) {
       orders.attackMoveClick(event.shiftKey);
       input.setAttackMoveArmed(false);
-    } else if (aiming.current) aiming.pressMouse(point);
+    } else if (aiming.current) aiming.pressMouse(pointer.aimPoint() ?? point);
     else {
       const unit = input.pick(point, { filter: 'any', preferredUnitId: input.hoveredUnit?.id });
       input.select(unit?.id);

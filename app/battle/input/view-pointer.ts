@@ -73,14 +73,15 @@ export class ViewPointer {
   }
 
   groundPoint(): Vec2 | null {
-    const { engine, nx, ny } = this;
-    const point = raisedUnitAt(engine, { nx, ny, aspect: this.aspect() }) ?? groundAt(engine, nx, ny);
+    const point = groundAt(this.engine, this.nx, this.ny);
     return point && clampCorePoint(point);
   }
 
-  /** Where casts go. Nobody aims at the ground that the minimap hides. */
+  /** Where casts go. Nobody aims at the ground that the minimap or the body of a unit in the air hides. */
   aimPoint(): Vec2 | null {
-    return this.minimapPlace() ?? this.groundPoint();
+    const { engine, nx, ny } = this;
+    const raised = raisedUnitAt(engine, { nx, ny, aspect: this.aspect() });
+    return this.minimapPlace() ?? (raised ? clampCorePoint(raised) : this.groundPoint());
   }
 
   /** Undefined while the pointer is elsewhere. */
