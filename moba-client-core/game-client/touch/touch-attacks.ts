@@ -1,5 +1,6 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { explainProtection } from '#client/game-client/orders/refusal-texts';
+import { Chase } from '#client/game-client/touch/chase';
 import { LOCK_ATTACK_SLACK } from '#client/touch-hud/layout/avatar-lock-orbs';
 import {
   type AttackButtonMode,
@@ -21,10 +22,6 @@ const REPEAT_MS = 100;
 const REPEAT_PAUSE_MS = 75;
 /** From this deflection on, the joystick counts as steering. */
 const STEERING = 0.12;
-/** Cosine of the largest angle between the joystick and the way to an enemy whom the hero runs after. */
-const CHASE = 0.5;
-/** Whoever taps again within this time runs after the locked enemy. A single tap then strikes the minion. */
-const SPARE_MS = 350;
 const FACING_SEC = 0.34;
 const HINT_INTERVAL_MS = 1500;
 const RING_COLORS: Record<AttackButtonMode, number> = {
@@ -41,17 +38,19 @@ export class TouchAttacks {
   heldMode: AttackButtonMode | null = null;
   /** The button that was tapped while the hero was busy, to be tried again when he is free. */
   waitingTap: AttackButtonMode | null = null;
-  /** The minion that a tap has spared for the locked enemy. */
-  private spared: { id: number; untilMs: number } | null = null;
+  private readonly chase: Chase;
   private lastTryMs = -Infinity;
   private lastHintMs = -Infinity;
 
-  constructor(private readonly client: GameClient) {}
+  constructor(private readonly client: GameClient) {
+    this.chase = new Chase(client);
+  }
 
   press(mode: AttackButtonMode): void {
     const { camera, indicators, session } = this.client;
     camera.endGlance();
     this.heldMode = mode;
+    this.chase.forget();
     this.executeMobileAttackPress(mode, false);
     const hero = this.client.getLocalHeroRenderState();
     const detail = session.getSelfHeroHudDetail();
@@ -66,8 +65,10 @@ export class TouchAttacks {
 
   step(nowMs: number): void {
     const hero = this.client.getLocalHeroRenderState();
-    this.client.touch.blow.step(hero && this.strikerOf(hero), this.client.latestUnits, nowMs);
-    this.watchSpared(nowMs);
+    const striker = hero && this.strikerOf(hero);
+    this.client.touch.blow.step(striker, this.client.latestUnits, nowMs);
+    const minion = striker && this.chase.takeMeant(striker, this.steering(), nowMs);
+    if (hero?.alive && minion) this.order(hero, minion, true);
     if (nowMs - this.lastTryMs < REPEAT_MS) return;
     if (this.heldMode) this.executeMobileAttackPress(this.heldMode, true);
     else if (this.waitingTap) this.executeMobileAttackPress(this.waitingTap, false);
@@ -75,7 +76,8 @@ export class TouchAttacks {
 
   /** For whoever wants something else by now. */
   forgetTap(): void {
-    this.waitingTap = this.spared = null;
+    this.waitingTap = null;
+    this.chase.forget();
   }
 
   /** Used for an enemy that was just locked. */
@@ -92,7 +94,6 @@ export class TouchAttacks {
     const { client } = this;
     const nowMs = client.platform.now();
     this.lastTryMs = nowMs;
-    if (this.spared && !isRepeat) this.spared.untilMs = nowMs + SPARE_MS;
     const tap = !isRepeat || this.waitingTap ? mode : null;
     this.waitingTap = null;
     const hero = client.getLocalHeroRenderState();
@@ -103,8 +104,8 @@ export class TouchAttacks {
       return;
     }
     const target = this.findTarget(hero, mode, isRepeat);
-    if (steering && mode === 'normal' && target && this.isOnlyOnTheWay(hero, target, steering)) {
-      if (!isRepeat) this.spared = { id: target.id, untilMs: nowMs + SPARE_MS };
+    if (target && mode === 'normal' && this.chase.passes(this.strikerOf(hero), target, steering)) {
+      if (!isRepeat) this.chase.spare(target, nowMs);
     } else if (target && (!steering || this.reachesOnTheMove(hero, target, steering))) {
       if (mode !== 'normal' || client.touch.targets.lockedTargetId === null)
         client.touch.targets.selectBriefly(target.id, nowMs);
@@ -138,34 +139,6 @@ export class TouchAttacks {
       attackDamage: session.getSelfHeroHudDetail()?.ad,
       attackRange,
     });
-  }
-
-  /** Whoever runs after a locked hero means him, not the minions that he passes, except for last hits. */
-  private isOnlyOnTheWay(hero: InterpolatedUnit, { kind, hp }: InterpolatedUnit, steering: Vec2): boolean {
-    const { latestUnitById, session, touch } = this.client;
-    const locked = latestUnitById.get(touch.targets.lockedTargetId ?? 0);
-    if (kind !== 'minion' || locked?.kind !== 'hero' || !locked.visible) return false;
-    if (hp <= (session.getSelfHeroHudDetail()?.ad ?? 0)) return false;
-    const ahead = (locked.x - hero.x) * steering.x + (locked.y - hero.y) * steering.y;
-    return (
-      ahead > CHASE * distanceBetween(hero, locked) &&
-      isFoundWithin(hero, locked, attackSearchRange('normal', this.attackRange(), hero.radius, false))
-    );
-  }
-
-  /** Whoever taps no more, or no longer steers at the locked enemy, has meant the minion. */
-  private watchSpared(nowMs: number): void {
-    const { spared } = this;
-    if (!spared) return;
-    const hero = this.client.getLocalHeroRenderState();
-    const minion = this.client.latestUnitById.get(spared.id);
-    const steering = this.steering();
-    const isChasing = hero && minion && steering && this.isOnlyOnTheWay(hero, minion, steering);
-    if (nowMs < spared.untilMs && (isChasing || this.heldMode)) return;
-    this.spared = null;
-    // A held button tries again by itself.
-    if (this.heldMode || !hero?.alive || !minion?.alive) return;
-    if (reaches(this.strikerOf(hero), minion, 0)) this.order(hero, minion, true);
   }
 
   private isReadyOnTheMove(hero: InterpolatedUnit, nowMs: number, isRepeat: boolean): boolean {
@@ -206,7 +179,7 @@ export class TouchAttacks {
     const { platform, prediction, session, touch } = this.client;
     const striker = this.strikerOf(hero);
     this.client.sendCommand({ type: WireCommandType.AttackUnit, targetId: target.id, flags });
-    this.spared = null;
+    this.chase.forget();
     const nowMs = platform.now();
     // Even a joystick that is only pushed after this would take the blow back.
     if (!reaches(striker, target, 0) || !this.isReadyOnTheMove(hero, nowMs, !isSteered)) return;
