@@ -474,6 +474,20 @@ test('if two instant replays are requested at once only the second starts, and n
   expect(shown).toEqual(['second']);
 });
 
+test('a second press on the replay of the last seconds uses the clip that the first one has just ended', async () => {
+  const { session, play } = await open({ spectate: true });
+  play(9);
+  const clip = { endMatchSec: 9 } as DvrClip;
+  session.companions.recorder = {
+    pinHighlightSoon() {},
+    requestClipForWindow: async (_start, end, _id, moment = end - 2) =>
+      moment <= clip.endMatchSec ? { clip, offsetRealSec: 0 } : undefined,
+  };
+  play(0.5);
+  await session.instantReplays.trigger(lastSecondsOf(session.client.getHudSnapshot()!, 'pip'));
+  expect([battle().pictureInPicture?.clip, battle().activeInstantReplay]).toEqual([clip, null]);
+});
+
 test('steps through the time add up while the server has not answered', async () => {
   const { session } = await open({ spectate: true });
   const { spectating, transport } = session;

@@ -61,7 +61,11 @@ export class InstantReplays {
     const { id, timeSec, startSec, endSec, titleZh, titleEn } = highlight;
     client.audio.unlock();
     const request = ++this.lastRequest;
-    const clip = await companions.recorder?.requestClipForWindow(startSec, endSec, id, timeSec);
+    const { recorder } = companions;
+    const clip =
+      (await recorder?.requestClipForWindow(startSec, endSec, id, timeSec)) ??
+      // Another press may have ended the newest clip a moment ago. The last seconds need not be complete.
+      (timeSec === endSec ? await recorder?.requestClipForWindow(startSec, endSec, id) : undefined);
     if (session.disposed || request !== this.lastRequest || session.spectating.confirmQueue.waiting) return;
 
     if (clip) {
