@@ -89,9 +89,9 @@ export class Spectating {
     this.prepareRequest(view);
     const { client, launch } = this.session;
     client.setFogViewMode(view);
-    // Replays answer at once. That of a player only contains what his team saw.
+    // Replays answer at once. Many only contain what their viewer or player saw.
     if (launch.kind === 'replay' && client.camera.getFogViewMode() !== view)
-      showToast(say('这份录像只有一方的视野', "This replay only has one team's view"));
+      showToast(say('这份录像只有录制时的视野', 'This replay only has the vision it was recorded with'));
   }
 
   /** Steps add up, even if the picture of the last one has not arrived yet. */
