@@ -13,10 +13,7 @@ export function listenToDesk(arena: Arena, signal: AbortSignal): void {
     const isMoba = controls.scheme === 'moba';
     if (button === MIDDLE || (button === RIGHT && (!isMoba || event.altKey))) return true;
     if (button !== LEFT && button !== RIGHT) return false;
-    const { enemies, visuals } = arena.scene;
-    const point = view.groundUnder(event);
-    if (point && controls.click(point, button === RIGHT || !isMoba, (id) => enemies.get(id)))
-      visuals.showMoveMarker(point.x, point.z);
+    arena.click(event, button === RIGHT || !isMoba);
     return false;
   };
   const endDrag = listenToMouse(view, { press }, signal);
@@ -26,12 +23,16 @@ export function listenToDesk(arena: Arena, signal: AbortSignal): void {
     controls.letGo();
   };
 
+  const onPointerUp = (event: PointerEvent): void => {
+    arena.lastTouch = event;
+  };
   const onKeyUp = (event: KeyboardEvent): void => {
     keepFromBrowser(event);
     controls.pressedKeys.delete(event.code);
   };
 
   const options = { signal };
+  view.canvases.scene.addEventListener('pointerup', onPointerUp, options);
   addEventListener('keydown', (event) => onKeyDown(arena, event), options);
   addEventListener('keyup', onKeyUp, options);
   addEventListener('blur', letGo, options);

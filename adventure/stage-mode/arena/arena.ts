@@ -52,6 +52,8 @@ export class Arena {
   private readonly presenters: Presenters;
   private readonly lifetime = new AbortController();
   readonly loop: FrameLoop;
+  /** Where the last finger was lifted. */
+  lastTouch: MouseEvent | null = null;
   private unsteppedSec = 0;
   private unpublishedSec = 0;
 
@@ -105,7 +107,18 @@ export class Arena {
   }
 
   get touchOrders(): TouchHudCallbacks {
-    return this.controls.touchCallbacks;
+    return {
+      ...this.controls.touchCallbacks,
+      onTapWorld: () => this.lastTouch && this.click(this.lastTouch),
+    };
+  }
+
+  /** Attacks the enemy at this position of the page, otherwise walks there if `mayWalk`. */
+  click(at: MouseEvent, mayWalk = false): void {
+    const { controls, scene, view } = this;
+    const point = view.groundUnder(at);
+    if (point && controls.click(point, mayWalk, (id) => scene.enemies.get(id)))
+      scene.visuals.showMoveMarker(point.x, point.z);
   }
 
   /** Only heroes with full rules can use the shop. */
