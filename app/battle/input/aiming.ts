@@ -115,12 +115,21 @@ export class Aiming {
   // ---------------------------------------------------------------- casting
 
   cast(slot: number, target: WireCastTarget, flags: number): void {
+    const { input } = this;
+    const { leaps } = input.engine.commands;
+    const { seenAtMs } = leaps;
+    const pointedAt = input.pickAtPointer({
+      filter: 'any',
+      preferredUnitId: input.hoveredUnit?.id,
+      excludeSelf: true,
+    });
     const isItem = slot >= FIRST_ITEM && slot < TRINKET;
     const order =
       isItem && target.kind === CastTargetKind.Self
         ? { type: WireCommandType.UseItem, slot }
         : { type: WireCommandType.Cast, slot, flags, target };
-    this.input.engine.sendCommand(order);
+    input.engine.sendCommand(order);
+    if (leaps.seenAtMs !== seenAtMs) input.pointer.restOn(pointedAt, leaps.seenAtMs);
   }
 
   commit(slot: number, point: Vec2, unit: InterpolatedUnit | undefined, quick: boolean): void {
@@ -211,13 +220,14 @@ export class Aiming {
   commitQuickIndicator(): void {
     const { current } = this;
     if (current?.mode !== 'quickIndicator') return;
-    const point = this.input.pointer.aimPoint();
-    if (point) this.castAtCursor(current.slot, point);
+    this.castAtCursor(current.slot);
     if (this.current === current) this.clear();
   }
 
-  castAtCursor(slot: number, point: Vec2): void {
+  castAtCursor(slot: number): void {
     const spec = this.specOf(slot);
+    const point = this.input.pointer.aimPoint(spec.isLeap);
+    if (!point) return;
     const unit = this.pickFor(spec, point);
     if (unit || !needsUnit(spec)) this.commit(slot, point, unit, true);
     // What reaches the whole map is seldom meant for a unit in view. While aiming, it can be chosen on the minimap.

@@ -35,6 +35,8 @@ export interface SlotSpec {
   /** Goes to the player's own hero if no unit is pointed at. */
   takesSelf?: boolean;
   isFlash?: boolean;
+  /** Moves the hero where the pointer is, whoever stands there. */
+  isLeap?: boolean;
   /** The indicator shows where the cast will land, which is limited by its range. */
   clampGroundToRange?: boolean;
   isWardPlacement?: boolean;
@@ -111,6 +113,7 @@ function skillSpec(slot: number, { hero, detail }: SlotOwner): SlotSpec {
     width: indicator?.width ?? 130,
     heroesOnly: targetType === 'allyUnit' || skill.id === 'shenji_r',
     takesSelf: skill.selfTargetByDefault,
+    isLeap: skill.isMobility && TARGETING[targetType].targetType !== 'unit',
     clampGroundToRange: skill.groundPointPolicy !== 'cancel',
   };
 }
@@ -181,6 +184,7 @@ function spellSpec(spellId = 's_flash'): SlotSpec {
         width: 100,
         unitFilter: 'any',
         isFlash: true,
+        isLeap: true,
       };
     case 's_ignite':
     case 's_exhaust':

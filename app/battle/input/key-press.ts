@@ -226,8 +226,7 @@ function pressCastSlot(input: PcInputController, event: KeyboardEvent, slot: num
   } else {
     aiming.clear();
     input.setAttackMoveArmed(false);
-    const point = input.pointer.aimPoint();
-    if (point) aiming.castAtCursor(slot, point);
+    aiming.castAtCursor(slot);
   }
 }
 

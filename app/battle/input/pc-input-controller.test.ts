@@ -380,6 +380,29 @@ describe('keys', () => {
     ]);
   });
 
+  test('a mouse that rests on a unit still means it just after a flash, though the view has moved on', async () => {
+    const { battle, key, point, press, wait, orders } = await sitDown({
+      localSpells: ['s_flash', 's_ignite'],
+    });
+    const { client, enemy } = battle;
+    vi.mocked(client.sendCommand).mockImplementation((order) => client.commands.send(order));
+    client.camera.setLocked(true);
+    point(ENEMY);
+    key('KeyD');
+    battle.play(0.25);
+    for (const code of ['KeyQ', 'KeyE']) key(code);
+    press(2);
+    const { id: targetId } = enemy;
+    expect(orders().slice(1)).toMatchObject([
+      { slot: 0, target: { targetId } },
+      { slot: 2, target: near(client.latestUnitById.get(targetId)!) },
+      { type: AttackUnit, targetId },
+    ]);
+    point(GROUND);
+    key('KeyE');
+    expect(orders().at(-1)).toMatchObject(ON_GROUND);
+  });
+
   test('over the minimap, only casts go to the place that it shows there', async () => {
     const { input, press, key, orders } = await sitDown();
     const place = { x: 2000, y: 1500 };

@@ -228,7 +228,7 @@ export class PcInputController {
   }
 
   pickAtPointer(options: PickOptions): InterpolatedUnit | undefined {
-    const point = this.pointer.groundPoint();
+    const point = this.pointer.targetPoint();
     return point ? this.pick(point, options) : undefined;
   }
 

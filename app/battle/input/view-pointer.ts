@@ -2,6 +2,7 @@ import type { GameClient } from '#client/game-client/game-client';
 import { groundAt, raisedUnitAt } from '#client/game-client/unit-picking';
 import { clamp, clamp01 } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const MIN_COORD = 40;
 const MAX_COORD = 14_830;
@@ -10,6 +11,11 @@ const MAX_COORD = 14_830;
 export function clampCorePoint({ x, y }: Vec2): Vec2 {
   return { x: clamp(x, MIN_COORD, MAX_COORD), y: clamp(y, MIN_COORD, MAX_COORD) };
 }
+
+/** A hand that rests moves the pointer by no more than this share of the view. */
+const TREMOR = 0.02;
+/** How long a hand needs to follow the view. */
+const HAND_MS = 300;
 
 type ClientPoint = Pick<MouseEvent, 'clientX' | 'clientY'>;
 
@@ -21,6 +27,7 @@ export class ViewPointer {
   /** The minimap, and the place on it to which the pointer last pointed. */
   minimap: { element: HTMLElement; place: Vec2 } | undefined;
   private rect: DOMRect | null = null;
+  private resting: { unitId: number; nx: number; ny: number; untilMs: number } | undefined;
 
   constructor(
     private readonly engine: GameClient,
@@ -78,10 +85,34 @@ export class ViewPointer {
   }
 
   /** Where casts go. Nobody aims at the ground that the minimap or the body of a unit in the air hides. */
-  aimPoint(): Vec2 | null {
+  aimPoint(isLeap = false): Vec2 | null {
     const { engine, nx, ny } = this;
     const raised = raisedUnitAt(engine, { nx, ny, aspect: this.aspect() });
-    return this.minimapPlace() ?? (raised ? clampCorePoint(raised) : this.groundPoint());
+    const unit = (isLeap ? undefined : this.unitLeftBehind()) ?? raised;
+    return this.minimapPlace() ?? (unit ? clampCorePoint(unit) : this.groundPoint());
+  }
+
+  /** Where units are looked for. */
+  targetPoint(): Vec2 | null {
+    const unit = this.unitLeftBehind();
+    return unit ? clampCorePoint(unit) : this.groundPoint();
+  }
+
+  /**
+   * Called when the hero leaps. The view moves with him, and the pointer off the unit on which it was. It still means that
+   * one until the hand moves or has had time to.
+   */
+  restOn(unit: Pick<InterpolatedUnit, 'id'> | undefined, leapSeenAtMs: number): void {
+    const { nx, ny } = this;
+    this.resting = unit && { unitId: unit.id, nx, ny, untilMs: leapSeenAtMs + HAND_MS };
+  }
+
+  private unitLeftBehind(): InterpolatedUnit | undefined {
+    const { engine, resting, nx, ny } = this;
+    if (!resting || engine.platform.now() >= resting.untilMs) return undefined;
+    if (Math.hypot(nx - resting.nx, ny - resting.ny) > TREMOR) return undefined;
+    const unit = engine.latestUnitById.get(resting.unitId);
+    return unit?.alive && unit.visible ? unit : undefined;
   }
 
   /** Undefined while the pointer is elsewhere. */

@@ -46,7 +46,7 @@ export class WorldOrders {
     }
     const hero = input.engine.getLocalHeroRenderState();
     const reach = input.engine.session.getSelfHeroHudDetail()?.attackRange;
-    const target = input.pick(point, {
+    const target = input.pickAtPointer({
       filter: 'enemy',
       preferredUnitId: input.hoveredUnit?.id,
       origin: hero,
@@ -65,7 +65,7 @@ export class WorldOrders {
     this.stopRepeat();
     const point = input.pointer.groundPoint();
     if (!point) return;
-    const target = input.pick(point, { filter: 'enemy', strictDirectBody: true });
+    const target = input.pickAtPointer({ filter: 'enemy', strictDirectBody: true });
     if (target) this.attack(target.id);
     else this.attackMove(point, queue);
   }

@@ -10,7 +10,8 @@ const MARGIN_MS = 100;
 
 /** Knows when the player's hero dashes or flashes, also while that is ordered but not seen yet. */
 export class OwnLeaps {
-  private seenAtMs = -Infinity;
+  /** When the player sees the last one. */
+  seenAtMs = -Infinity;
 
   constructor(private readonly client: GameClient) {}
 
