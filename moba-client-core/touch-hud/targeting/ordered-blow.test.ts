@@ -8,7 +8,7 @@ test('a slow line makes the joystick wait no longer, and a blow that is not repo
   const striker = { hero, self: { ...blankHeroDetail(), attackSpeed: 1 } };
   const blow = new OrderedBlow();
   blow.order(striker, blankUnit(2), { nowMs: 0, jitterMs: 0, answerDelayMs: 900 });
-  const during = [0, 450, 850, 1000].map((ms) => [blow.isAwaited(ms), blow.isReady(striker, ms)]);
+  const during = [0, 450, 850, 950].map((ms) => [blow.isAwaited(ms), blow.isReady(striker, ms)]);
   expect(during).toEqual([
     [true, false],
     [false, false],

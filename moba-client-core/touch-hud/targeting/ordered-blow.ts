@@ -12,7 +12,7 @@ import { AnimState, isCastState } from '#shared/wire/wire-enums';
 const SLACK_MS = 110;
 const LONGEST_WAIT_MS = 750;
 /** Attack orders may be sent this long before the hero can attack again. */
-const READY_LEAD_MS = 30;
+const READY_LEAD_MS = 90;
 /** A tap at most this long before the hero can attack again means the next blow. */
 const EARLY_TAP_MS = 200;
 /** Cosine of the least angle at which a turn of the joystick means flight. */
