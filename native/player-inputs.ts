@@ -1,13 +1,14 @@
 import type { BattleClient } from '#battle/client/battle-client';
 import { skillInSlot } from '#battle/client/hero-skills';
 import { endsOwnWindup } from '#battle/client/own-blows';
-import { LostRecall } from '#client/touch-hud/input/lost-recall';
-import { isBusy, isSharpTurn, OrderedBlow, reaches } from '#client/touch-hud/targeting/ordered-blow';
+import { isBusy, OrderedBlow, reaches } from '#client/touch-hud/targeting/ordered-blow';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { Vec2 } from '#core/model/basics';
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 import { isHostActionKind, orderFor } from '#native/actions';
 import type { HostInput } from '#native/tapped-units';
+import { isSharpTurn } from '#shared/input/early-taps';
+import { LostRecall } from '#shared/input/lost-recall';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireOrder } from '#shared/wire/command-record';
 import { AnimState, CastTargetKind, isAttackState, WireCommandType } from '#shared/wire/wire-enums';
@@ -77,7 +78,7 @@ export class PlayerInputs {
 
     if (this.isTooEarly(order, said, input)) return undefined;
     if (!order) return undefined;
-    lostRecall.note(order.type, stick !== undefined, nowMs);
+    lostRecall.note(order.type === WireCommandType.Recall, stick !== undefined, nowMs);
     if (!stick) this.waitingStick = null;
     if (CHANGES_PLAN.has(order.type)) {
       this.waitingTap = this.waitingStick = null;

@@ -29,6 +29,7 @@ import type { ReplyOf } from '#shared/account-api/operation';
 import { ROSTER_OPERATIONS, STAGE_OPERATIONS, type StageBoardEntry } from '#shared/account-api/stages';
 import { WORLD_OPERATIONS } from '#shared/account-api/world';
 import { COOP_OPERATIONS } from '#shared/account-api/world-coop';
+import { LostRecall } from '#shared/input/lost-recall';
 import { translate } from '#shared/text/translate';
 
 type StageReceipt = ReplyOf<typeof STAGE_OPERATIONS.stageComplete>;
@@ -91,11 +92,10 @@ export class AdventureSession {
   input: OneShotInput = {};
   readonly potionPresses = new PotionPresses();
   readonly waitingTap = new WaitingTap();
+  readonly lostRecall = new LostRecall();
   analog: ScenePoint = { x: 0, z: 0 };
   destination: ScenePoint | null = null;
   attackId: string | null = null;
-  /** Until when a recall that the joystick has taken back is not forgotten. */
-  lostRecallUntil = 0;
   /** Whether the hero moved in the last step. */
   running = false;
 

@@ -8,7 +8,7 @@ import { endOfWalk } from '#adventure/visit/path-steering';
 import { endOfSteeredDash } from '#adventure/visit/steered-dash';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { preyOfSkill } from '#adventure/world/state/fight/hero-orders';
-import { LATE_REST_SEC, type WorldMob } from '#adventure/world/state/world-records';
+import type { WorldMob } from '#adventure/world/state/world-records';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { clamp } from '#core/kernel/geometry';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
@@ -76,10 +76,11 @@ export function act(session: AdventureSession, input: string, press: Omit<Press,
 
 /** A joystick that is let go right after a recall, which it has taken back, gives it again. */
 function keepRecall(session: AdventureSession, kind: string): string {
-  const { analog, elapsed, lostRecallUntil } = session;
+  const { analog, elapsed, lostRecall } = session;
   if (kind === 'stick') return kind;
-  session.lostRecallUntil = kind === 'recall' && isTilted(analog) ? elapsed + LATE_REST_SEC : 0;
-  return kind === 'stop' && elapsed < lostRecallUntil ? 'recall' : kind;
+  const recalls = kind === 'stop' && lostRecall.isMeant(1000 * elapsed);
+  lostRecall.note(kind === 'recall', isTilted(analog), 1000 * elapsed);
+  return recalls ? 'recall' : kind;
 }
 
 /** Positions are limited to the map, because they are stored in the run's record. */

@@ -1,31 +1,35 @@
+import { isTilted, placeAt } from '#adventure/common/ground-geometry';
 import { TICK_DT } from '#core/model/basics';
 import { CC_MASK_DISABLING } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
-
-/** A tap at most this long before the hero can strike again means the next blow. */
-const EARLY_SEC = 0.2;
+import type { ScenePoint } from '#core/sessions/arena-scene';
+import { EARLY_TAP_MS, isSharpTurn } from '#shared/input/early-taps';
 
 /**
- * A tap on attack. As in a match, it waits for the end of a skill or stun and until the hero can strike again, and a
- * stick that is pushed only moves him when the blow has landed.
+ * A tap on attack. As in a match, it waits for the end of a skill or stun and until the hero can strike again, unless
+ * he turns to flee. A stick that is pushed only moves him when the blow has landed.
  */
 export class WaitingTap {
   private isWaiting = false;
   /** In trials, a blow only begins in the step after the skill or stun. */
   private wasBusy = false;
   private wasStriking = false;
+  /** Where the stick last pointed, at rest only if it was at the tap. */
+  private readonly heading: ScenePoint = { x: 0, z: 0 };
 
   /** Called in every step. Returns whether the hero attacks. */
-  step(hero: Unit | undefined, isTapped = false): boolean {
+  step(hero: Unit | undefined, stick: ScenePoint, isTapped = false): boolean {
     if (!hero) return isTapped;
     const { phase, cooldownRemaining } = hero.autoAttack;
     const isRecovering = cooldownRemaining > TICK_DT;
     const isStunned = (hero.ccMask & CC_MASK_DISABLING) !== 0;
-    const isNearlyReady = isRecovering && cooldownRemaining <= EARLY_SEC;
+    const isNearlyReady = isRecovering && 1000 * cooldownRemaining <= EARLY_TAP_MS;
     const isBusy = hero.castState !== null || hero.activeDash !== null || isStunned || isNearlyReady;
     const isStriking = phase === 'windup';
     const hasStruck = this.wasStriking && phase === 'backswing';
     const isElsewhere = hero.pendingCast !== null || hero.channelState !== null;
+    if (this.isWaiting && !isStriking && this.turnsAway(stick)) this.forget();
+    if (isTapped || isTilted(stick)) placeAt(this.heading, stick);
     this.isWaiting &&= !hasStruck && !isElsewhere && (isBusy || this.wasBusy || isStriking);
     this.isWaiting ||= isTapped;
     this.wasBusy = isBusy;
@@ -37,5 +41,10 @@ export class WaitingTap {
   /** For orders that count more than the blow. */
   forget(): void {
     this.isWaiting = false;
+  }
+
+  private turnsAway({ x, z }: ScenePoint): boolean {
+    const { heading } = this;
+    return isSharpTurn({ x: heading.x, y: heading.z }, { x, y: z });
   }
 }

@@ -1,7 +1,7 @@
 import { groundDistance, placeAt } from '#adventure/common/ground-geometry';
 import { arriveAt } from '#adventure/open-world/actions/travel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
-import { LATE_REST_SEC } from '#adventure/world/state/world-records';
+import { LATE_THUMB_MS } from '#shared/input/lost-recall';
 
 const RECALL_SEC = 3;
 const STANDING_STILL_M = 0.3;
@@ -36,7 +36,7 @@ export class Recall {
     if (!this.isRunning) return;
     const { open, start } = this;
     const { player } = open.world;
-    if (this.leftSec > RECALL_SEC - LATE_REST_SEC) placeAt(start, player);
+    if (this.leftSec > RECALL_SEC - LATE_THUMB_MS / 1000) placeAt(start, player);
     const isDisturbed =
       !player.alive ||
       player.lastCombatAtSec !== start.lastCombatAtSec ||

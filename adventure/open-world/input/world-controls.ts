@@ -182,7 +182,7 @@ export class WorldControls {
     heading.z = stick.z;
     addWalkingKeys(heading, this.heldKeys, this.scheme === 'wasd_explore');
     input.moveX = input.moveZ = 0;
-    const isStriking = this.waitingTap.step(world.combat?.hero, input.attack);
+    const isStriking = this.waitingTap.step(world.combat?.hero, heading, input.attack);
     if (isTilted(heading)) {
       this.dropGoal();
       const { x, z } = this.orbit.inputToWorldDir(heading.x, heading.z);

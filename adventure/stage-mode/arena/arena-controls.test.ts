@@ -135,6 +135,21 @@ test.each([
   expect(run.player.attackCooldown).toBeGreaterThan(0);
 });
 
+test('whoever turns to flee during a stun gives up the attack that he has tapped', () => {
+  const { run, controls, play } = sitDown('c1_s3', 'lyra');
+  const { onMoveAnalog, onAttackPress, onAttackRelease } = controls.touchCallbacks;
+  const { x, z } = run.enemies[0]!;
+  run.combat!.setHeroPosition(x + 2, z);
+  run.combat!.stunHero(undefined, 0.5);
+  onMoveAnalog?.(-1, 0);
+  onAttackPress?.('normal');
+  onAttackRelease?.();
+  play(0.2);
+  onMoveAnalog?.(1, 0);
+  play(0.7);
+  expect(run.player.attackCooldown).toBe(0);
+});
+
 test.each([
   ['near its point', [6, 10], [4, 10]],
   ['also behind a pillar', [18, 18], [16.5, 17.4]],

@@ -7,22 +7,21 @@ import { endOfWalk, steerAround } from '#adventure/visit/path-steering';
 import { PotionPresses } from '#adventure/visit/potion-presses';
 import { endOfSteeredDash } from '#adventure/visit/steered-dash';
 import { WaitingTap } from '#adventure/visit/waiting-tap';
-import { LATE_REST_SEC } from '#adventure/world/state/world-records';
 import type { StandingFigure, WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { aimByThumb, touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
 import { addWalkingKeys } from '#adventure/world-scene/walking-keys';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
-import { SKILL_KEYS, type SkillKey, TICKS_PER_SECOND } from '#core/model/basics';
+import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { KeyAction, KeyScheme } from '#shared/input/key-actions';
+import { LostRecall } from '#shared/input/lost-recall';
 
 type FigureOf = (enemyId: string) => StandingFigure | undefined;
 
 const STANDING: ScenePoint = { x: 0, z: 0 };
 const ARRIVED_M = 1.6;
 const CLICK_SLACK_M = 1.8;
-const LATE_REST_TICKS = LATE_REST_SEC * TICKS_PER_SECOND;
 
 /**
  * Collects keyboard, mouse and touch input until the next tick. All input reaches the run through this class.
@@ -40,9 +39,8 @@ export class ArenaControls {
   private readonly waitingTap = new WaitingTap();
   private pending: StageInput = {};
   private readonly potionPresses = new PotionPresses();
+  private readonly lostRecall = new LostRecall();
   private readonly shopOrders: ShopOrder[] = [];
-  /** How long a recall that the steering has taken back is remembered. */
-  private lostRecallTicks = 0;
 
   constructor(
     private readonly run: StageRun,
@@ -57,14 +55,15 @@ export class ArenaControls {
   /** Returns the input of one tick. Each order, including those to the shop, is only returned once. */
   takeInput(): StageInput {
     const heading = this.steer();
-    this.repeatLostRecall();
+    if (this.lostRecall.isMeant(1000 * this.run.timeSec) && !isTilted(this.steering()))
+      this.order({ recall: true });
     const { pending } = this;
     this.pending = {};
     const prey = this.run.livingEnemy(this.preyId);
     // Waits for a cast or channel to finish, because an attack order would interrupt it.
     const hero = this.run.combat?.hero;
     const isChasing = prey !== undefined && !hero?.pendingCast && !hero?.channelState;
-    const isStriking = this.waitingTap.step(hero, pending.attack);
+    const isStriking = this.waitingTap.step(hero, this.steering(), pending.attack);
     return {
       moveX: heading.x,
       moveZ: heading.z,
@@ -82,14 +81,7 @@ export class ArenaControls {
       return;
     Object.assign(this.pending, input);
     if (input.recall) this.halt();
-    this.lostRecallTicks = input.recall && isTilted(this.steering()) ? LATE_REST_TICKS : 0;
-  }
-
-  /** Steering takes a recall back, but whoever lets go right after it has only come too late. */
-  private repeatLostRecall(): void {
-    if (this.lostRecallTicks === 0) return;
-    this.lostRecallTicks--;
-    if (!isTilted(this.steering())) this.order({ recall: true });
+    this.lostRecall.note(input.recall === true, isTilted(this.steering()), 1000 * this.run.timeSec);
   }
 
   trade(order: ShopOrder): void {
@@ -254,7 +246,7 @@ export class ArenaControls {
   private halt(): void {
     this.dropGoal();
     this.waitingTap.forget();
-    this.lostRecallTicks = 0;
+    this.lostRecall.forget();
   }
 
   private dropGoal(): void {

@@ -47,8 +47,6 @@ export interface Stick extends ScenePoint {
 
 export const STICK_AT_REST: Readonly<Stick> = { x: 0, z: 0, length: 0 };
 export const STICK_DEAD_ZONE = 0.05;
-/** A thumb that leaves the stick this soon after a tap on recall or on a plant has only come too late. */
-export const LATE_REST_SEC = 0.5;
 
 export type PkMode = 'peace' | 'karma' | 'free';
 

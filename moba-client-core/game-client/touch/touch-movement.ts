@@ -1,10 +1,10 @@
 import type { GameClient } from '#client/game-client/game-client';
-import { LostRecall } from '#client/touch-hud/input/lost-recall';
-import { isSharpTurn } from '#client/touch-hud/targeting/ordered-blow';
 import { spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
 import { clamp, distanceBetween } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
+import { isSharpTurn } from '#shared/input/early-taps';
+import { LostRecall } from '#shared/input/lost-recall';
 import { AttackUnitFlags, MoveFlags, type WireOrder } from '#shared/wire/command-record';
 import { AnimState, CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 
@@ -105,7 +105,7 @@ export class TouchMovement {
 
   noteOrder(order: WireOrder): void {
     if (this.leadsElsewhere(order)) this.isSteered = false;
-    this.lostRecall.note(order.type, this.lastSentDirection !== null, this.client.platform.now());
+    this.lostRecall.note(order.type === Recall, this.lastSentDirection !== null, this.client.platform.now());
   }
 
   /**

@@ -2,8 +2,8 @@ import { computeLocalAaTimings } from '#client/touch-hud/targeting/attack-timing
 import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
 import { windupRangeSlack } from '#core/combat/auto-attacks';
 import { clamp, distanceBetween } from '#core/kernel/geometry';
-import type { Vec2 } from '#core/model/basics';
 import { CC_MASK_DISABLING } from '#core/model/crowd-control';
+import { EARLY_TAP_MS } from '#shared/input/early-taps';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { AnimState, isCastState } from '#shared/wire/wire-enums';
@@ -13,10 +13,6 @@ const SLACK_MS = 110;
 const LONGEST_WAIT_MS = 750;
 /** Attack orders may be sent this long before the hero can attack again. */
 const READY_LEAD_MS = 90;
-/** A tap at most this long before the hero can attack again means the next blow. */
-const EARLY_TAP_MS = 200;
-/** Cosine of the least angle at which a turn of the joystick means flight. */
-const SHARP_TURN = 0.42;
 
 export interface Striker {
   hero: InterpolatedUnit;
@@ -103,12 +99,6 @@ export class OrderedBlow {
 export function reaches({ hero, self }: Striker, target: InterpolatedUnit, slack: number): boolean {
   const range = self?.attackRange ?? DEFAULT_ATTACK_RANGE;
   return distanceBetween(hero, target) <= range + hero.radius + target.radius + slack;
-}
-
-/** Whoever turns the joystick this sharply flees, and gives up his blow. */
-export function isSharpTurn(from: Vec2, to: Vec2): boolean {
-  const length = Math.hypot(from.x, from.y) * Math.hypot(to.x, to.y);
-  return from.x * to.x + from.y * to.y < SHARP_TURN * length;
 }
 
 /** Whether the hero can only strike later. */

@@ -5,8 +5,9 @@ import { stopGathering } from '#adventure/world/state/bodies';
 import { recordDrillAction } from '#adventure/world/state/progress/quest-drill';
 import { recordQuestGather } from '#adventure/world/state/progress/quest-progress';
 import { grantReward } from '#adventure/world/state/progress/rewards';
-import { type GatherNode, LATE_REST_SEC, type WorldStepInput } from '#adventure/world/state/world-records';
+import type { GatherNode, WorldStepInput } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
+import { LATE_THUMB_MS } from '#shared/input/lost-recall';
 
 export const GATHERING = { reach: 6.2, searchRadius: 5.8, durationSec: 1.85, breakingStick: 0.12 };
 
@@ -34,7 +35,7 @@ export function startGathering(state: WorldState, nodeId?: string): boolean {
 
 export function followGatherInput(state: WorldState, input: WorldStepInput, stickLength: number): void {
   const { player } = state;
-  const mayRest = player.gatherProgress * GATHERING.durationSec < LATE_REST_SEC;
+  const mayRest = 1000 * player.gatherProgress * GATHERING.durationSec < LATE_THUMB_MS;
   const walksOff = stickLength > GATHERING.breakingStick && !mayRest;
   if (walksOff || input.attack || input.castSkill || input.castBurst) stopGathering(player);
   if (input.gather && !player.gatheringNodeId) startGathering(state);
