@@ -111,6 +111,9 @@ test.each<[HostActionKind, number[], object | undefined, Scene?]>([
   ['cast', [5000, 5000, 1], undefined],
   ['cast', [5000, 5500, 1], castOn(1, 5), { self: { skillLevels: [0, 1, 0, 0] } }],
   ['cast', [5010, 5000, 1], castOn(1, 1), { self: { skillLevels: [0, 1, 0, 0] } }],
+  // A tap is for the weakest, a drag for the one in its direction.
+  ['cast', [5000, 5000, 1], castOn(1, 5), { self: { skillLevels: [0, 1, 0, 0] } }],
+  ['cast', [5060, 5250, 1], castOn(1, 5), { self: { skillLevels: [0, 1, 0, 0] } }],
   // A shot flies in the direction of the thumb. A button that is only tapped means an enemy.
   ['cast', [5000, 6000, 0], shoot(Math.PI / 2), VALERIA],
   ['cast', [5000, 5000, 0], shoot(0), { ...VALERIA, hero: { facing: 2 } }],

@@ -1,7 +1,7 @@
 import { skillInSlot } from '#battle/client/hero-skills';
 import { isAttackable } from '#client/touch-hud/targeting/attack-targets';
 import { resolveWardControlSpec } from '#client/touch-hud/targeting/bag-lookups';
-import { pickBestUnitByFilter } from '#client/touch-hud/targeting/cast-targets';
+import { pickBestUnitByFilter, pickUnitNearAimPoint } from '#client/touch-hud/targeting/cast-targets';
 import { isSecondSpellCast } from '#client/touch-hud/targeting/spell-control-specs';
 import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
@@ -53,8 +53,6 @@ const SPELL_VICTIMS: ReadonlyMap<string, readonly UnitKind[]> = new Map([
   [SMITE, CREATURES],
 ]);
 const TELEPORT = 's_tp';
-/** Goes to the weakest ally, the hero included, if the player points at nobody else. */
-const RESCUE_DOME = 'agis_r';
 /** The match refuses to teleport anywhere else. */
 const TELEPORT_MARKS: readonly UnitKind[] = ['turret', 'minion', 'ward'];
 
@@ -78,25 +76,19 @@ export function orderCast(input: HostInput): WireOrder | undefined {
   if (!self.skillLevels[slot]) return undefined;
   const skill = skillInSlot(sharedHeroRegistry.get(self.heroId), self.formId, slot);
   const castRange = self.skillRanges[slot] || DEFAULT_CAST_RANGE;
-  const target = aim(input, {
+  const aiming = {
     targetType: skill?.targetType ?? 'ground',
     castRange,
     takesSelf: skill?.selfTargetByDefault,
     isMobility: skill?.isMobility,
     isEscapeMobility: skill?.isEscapeMobility,
-  });
-  const isForWeakest =
-    skill?.id === RESCUE_DOME && target?.kind === CastTargetKind.Unit && target.targetId === hero.id;
-  return castAt(slot, isForWeakest ? onWeakestAlly(input, castRange) : target);
+  };
+  return castAt(slot, aim(input, aiming));
 }
 
 /** The monster for which a hero smites who points at none. */
 function findLargest({ hero, units }: HostInput, range: number): InterpolatedUnit | null {
   return pickBestUnitByFilter(hero, units, { filter: 'monster', range });
-}
-
-function onWeakestAlly({ hero, units }: HostInput, range: number): WireCastTarget | undefined {
-  return unitTarget(pickBestUnitByFilter(hero, units, { filter: 'ally', range }));
 }
 
 interface Aiming extends TappedSkill {
@@ -115,12 +107,7 @@ function aim(input: HostInput, aiming: Aiming): WireCastTarget | undefined {
     case 'self':
       return { kind: CastTargetKind.Self };
     case 'allyUnit':
-      return unitTarget(
-        pickNearPoint(input, castRange + WALK_UP, (unit) => {
-          const isAllowed = takesSelf || unit.id !== hero.id;
-          return isAllowed && unit.kind === 'hero' && unit.team === hero.team;
-        }),
-      );
+      return unitTarget(findAlly(input, castRange, takesSelf ? 'ally' : 'allyOther'));
     case 'enemyUnit':
     case 'anyUnit': {
       const kinds = victims ?? [...HERO, ...CREATURES];
@@ -137,6 +124,14 @@ function aim(input: HostInput, aiming: Aiming): WireCastTarget | undefined {
       return { kind: CastTargetKind.Direction, angle: Math.atan2(point.y - hero.y, point.x - hero.x) };
     }
   }
+}
+
+/** The one towards whom the player drags, or the weakest if he only taps. */
+function findAlly(input: HostInput, castRange: number, filter: 'ally' | 'allyOther') {
+  const { hero, units } = input;
+  return isTap(input)
+    ? pickBestUnitByFilter(hero, units, { filter, range: castRange })
+    : pickUnitNearAimPoint(hero, units, { aim: input, filter, range: castRange + WALK_UP });
 }
 
 /** For a button that is tapped, not dragged, the shells give the hero's own place, as rounded as they know it. */
