@@ -1,17 +1,17 @@
 import type { BattleClient } from '#battle/client/battle-client';
 import { skillInSlot } from '#battle/client/hero-skills';
 import { endsOwnWindup } from '#battle/client/own-blows';
+import { OwnLeaps } from '#battle/client/own-leaps';
 import { isBusy, OrderedBlow, reaches } from '#client/touch-hud/targeting/ordered-blow';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { Vec2 } from '#core/model/basics';
-import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 import { isHostActionKind, orderFor } from '#native/actions';
 import type { HostInput } from '#native/tapped-units';
 import { isSharpTurn } from '#shared/input/early-taps';
 import { LostRecall } from '#shared/input/lost-recall';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireOrder } from '#shared/wire/command-record';
-import { AnimState, CastTargetKind, isAttackState, WireCommandType } from '#shared/wire/wire-enums';
+import { AnimState, isAttackState, WireCommandType } from '#shared/wire/wire-enums';
 
 type PlayerInput = [kind: string, x: number, y: number, n: number];
 
@@ -26,8 +26,6 @@ const CHANGES_PLAN: ReadonlySet<WireCommandType> = new Set([
 ]);
 /** A shell whose joystick says nothing for this long only reports changes. */
 const SILENCE_MS = 200;
-/** The match counts in ticks. */
-const SEEN_SLACK_MS = 100;
 
 /**
  * Decides when inputs become orders. Joysticks that repeat theirs all the time take back nothing that the player has
@@ -46,10 +44,10 @@ export class PlayerInputs {
   private waitingTap: PlayerInput | null = null;
   private readonly blow = new OrderedBlow();
   private readonly lostRecall = new LostRecall();
-  /** When the player sees where his last dash or flash has taken the hero. */
-  private leapSeenMs = 0;
+  private readonly leaps: OwnLeaps;
 
   constructor(private readonly client: BattleClient) {
+    this.leaps = new OwnLeaps(client);
     client.onEvent(({ event }) => {
       const hero = this.findHero();
       if (!hero || !endsOwnWindup(event, client)) return;
@@ -60,7 +58,7 @@ export class PlayerInputs {
 
   /** The order to send now. */
   take(...said: PlayerInput): WireOrder | undefined {
-    const { client, lostRecall } = this;
+    const { client, leaps, lostRecall } = this;
     const [kind, x, y, n] = said;
     const hero = this.findHero();
     if (!hero || !isHostActionKind(kind)) return undefined;
@@ -68,9 +66,9 @@ export class PlayerInputs {
     if (TAKES_OVER.has(kind)) this.stick = this.sentStick = undefined;
     const { stick } = this;
     const nowMs = client.platform.now();
-    const isLeaping = hero.animState === AnimState.Dash || nowMs < this.leapSeenMs;
     const { latest: units } = client.sampler;
-    const input = { x, y, n, isLeaping, hero, stick, units, self: client.getSelfHeroHudDetail() };
+    const self = client.getSelfHeroHudDetail();
+    const input = { x, y, n, isLeaping: leaps.isLeaping(), hero, stick, units, self };
     const recalls = kind === 'stop' && lostRecall.isMeant(nowMs);
     const order = orderFor(recalls ? 'recall' : kind, input);
     if (kind === 'stick' || (kind === 'stop' && wasSteered && !recalls))
@@ -84,7 +82,8 @@ export class PlayerInputs {
       this.waitingTap = this.waitingStick = null;
       this.stickMs = Infinity;
     }
-    if (order.type === WireCommandType.Cast) this.noteCast(order, input);
+    leaps.note(order, nowMs);
+    if (order.type === WireCommandType.Cast) this.noteCast(order.slot, input);
     else if (order.type === WireCommandType.AttackUnit) this.noteAttack(order.targetId, input);
     return order;
   }
@@ -144,16 +143,9 @@ export class PlayerInputs {
     return !order;
   }
 
-  private noteCast(
-    { slot, target }: Extract<WireOrder, { target: unknown }>,
-    { hero, self }: HostInput,
-  ): void {
+  private noteCast(slot: number, { hero, self }: HostInput): void {
     const skill = skillInSlot(sharedHeroRegistry.get(hero.heroId ?? ''), self?.formId, slot);
     if (skill?.resetsAA && !self?.cooldownsSec[slot]) this.blow.ready();
-    // Of the spells, only flashes have a place.
-    if (skill?.isMobility || (!skill && slot < FIRST_ITEM_SLOT && target.kind === CastTargetKind.Point))
-      this.leapSeenMs =
-        this.client.platform.now() + this.answerDelayMs() + 1000 * (skill?.castTime ?? 0) + SEEN_SLACK_MS;
   }
 
   private noteAttack(targetId: number, input: HostInput): void {

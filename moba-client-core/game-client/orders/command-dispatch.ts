@@ -1,7 +1,7 @@
+import { OwnLeaps } from '#battle/client/own-leaps';
 import type { GameClient } from '#client/game-client/game-client';
 import { OrderFeedback } from '#client/game-client/orders/order-feedback';
 import { OrderRefusals } from '#client/game-client/orders/order-refusals';
-import { OwnLeaps } from '#client/game-client/orders/own-leaps';
 import { PendingShopCommands } from '#client/game-client/orders/pending-shop-commands';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { CmdAck, WireOrder } from '#shared/wire/command-record';
@@ -29,7 +29,7 @@ export class CommandDispatch {
   constructor(private readonly client: GameClient) {
     this.feedback = new OrderFeedback(client);
     this.refusals = new OrderRefusals(client);
-    this.leaps = new OwnLeaps(client);
+    this.leaps = new OwnLeaps(client.session);
   }
 
   /** Returns the order's sequence number. The first of a match is 0. */

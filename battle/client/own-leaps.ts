@@ -1,0 +1,50 @@
+import type { BattleClient } from '#battle/client/battle-client';
+import { skillInSlot } from '#battle/client/hero-skills';
+import { getItemByNumericId } from '#core/catalogs/item-catalog';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { WireCastTarget, WireOrder } from '#shared/wire/command-record';
+import { AnimState, CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
+
+const MARGIN_MS = 100;
+
+/** Knows when the player's hero dashes or flashes, also while that is ordered but not seen yet. */
+export class OwnLeaps {
+  /** When the player sees the last one. */
+  seenAtMs = -Infinity;
+
+  constructor(private readonly client: BattleClient) {}
+
+  note(order: WireOrder, nowMs: number): void {
+    if (order.type !== WireCommandType.Cast) return;
+    const { client } = this;
+    const { slot, target } = order;
+    const self = client.getSelfHeroHudDetail();
+    const skill = skillInSlot(sharedHeroRegistry.get(self?.heroId ?? ''), self?.formId, slot);
+    const isAimed = target.kind === CastTargetKind.Direction || target.kind === CastTargetKind.Point;
+    const isFlash = isAimed && slot >= FIRST_SPELL_SLOT && slot < FIRST_ITEM_SLOT;
+    const item = getItemByNumericId(self?.items[slot - FIRST_ITEM_SLOT] ?? 0);
+    const { targetKind, targetFilter } = item?.active ?? {};
+    const isStormfireBelt = targetKind === 'point' && targetFilter === 'enemy';
+    if (!skill?.isMobility && !isFlash && !isStormfireBelt) return;
+    const answerDelayMs = client.getRttMs() + client.getAdaptiveInterpDelayMs();
+    this.seenAtMs = nowMs + answerDelayMs + 1000 * (skill?.castTime ?? 0) + MARGIN_MS;
+  }
+
+  /**
+   * If the hero leaps past the enemy at whom he shoots, or after one who runs, only the match knows in which direction
+   * that enemy is when the shot begins.
+   */
+  aimShot(angle: number, enemy?: Pick<InterpolatedUnit, 'id'> | null): WireCastTarget {
+    return enemy && this.isLeaping()
+      ? { kind: CastTargetKind.Unit, targetId: enemy.id }
+      : { kind: CastTargetKind.Direction, angle };
+  }
+
+  isLeaping(): boolean {
+    const { client } = this;
+    const hero = client.getLastInterpolatedUnit(client.getLocalHeroId());
+    return hero?.animState === AnimState.Dash || client.platform.now() < this.seenAtMs;
+  }
+}
