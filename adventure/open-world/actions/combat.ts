@@ -2,7 +2,7 @@ import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldPeer } from '#adventure/open-world/socket/peers';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { mayAttack, shadowOfPlayer } from '#adventure/world/state/fight/player-fights';
-import type { PkMode } from '#adventure/world/state/world-records';
+import type { PkMode, WorldMob } from '#adventure/world/state/world-records';
 import type { TextPair } from '#shared/text/text-pair';
 
 /** Why the selected player cannot be attacked in a region where others may attack. */
@@ -29,20 +29,37 @@ export function dodge({ controls }: OpenWorld): void {
   controls.rememberPress({ kind: 'dodge' }, performance.now());
 }
 
+/** Whoever clicks an icon points at nobody. */
+export function castAtTarget(open: OpenWorld, slot: number): void {
+  const { controls } = open;
+  const at = withRival(open, () => controls.aimAtTarget(slot));
+  controls.cast(slot, at);
+}
+
 /** Advances the world by one step, in which the selected rival can be attacked like a mob. */
 export function stepWithRival(open: OpenWorld, nowMs: number): void {
   const { world, controls } = open;
+  const rival = withRival(open, (shadow) => {
+    controls.step(nowMs);
+    return shadow;
+  });
+  if (!rival) return;
+  world.aoi.remove(rival.id);
+  // The server tells how much damage was done.
+  world.combatEvents = world.combatEvents.filter(
+    ({ kind, targetId }) => targetId !== rival.id || (kind !== 'damage' && kind !== 'crit'),
+  );
+}
+
+/** The selected rival is only among the mobs while this runs. */
+export function withRival<Result>(open: OpenWorld, run: (shadow: WorldMob | undefined) => Result): Result {
+  const { world } = open;
   const rival = findRival(open);
   const shadow = rival && shadowOfPlayer(world.player.region, rival);
   if (shadow) world.mobs.push(shadow);
-  controls.step(nowMs);
-  if (!shadow) return;
-  world.mobs = world.mobs.filter((mob) => mob !== shadow);
-  world.aoi.remove(shadow.id);
-  // The server tells how much damage was done.
-  world.combatEvents = world.combatEvents.filter(
-    ({ kind, targetId }) => targetId !== shadow.id || (kind !== 'damage' && kind !== 'crit'),
-  );
+  const result = run(shadow);
+  if (shadow) world.mobs = world.mobs.filter((mob) => mob !== shadow);
+  return result;
 }
 
 /** The selected player, if a fight is allowed. */

@@ -1,3 +1,4 @@
+import { castAtTarget } from '#adventure/open-world/actions/combat';
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { canLevelCharacterSkill } from '#adventure/world/characters/skill-points';
@@ -38,11 +39,7 @@ export function WorldSkillBar({ open, snapshot, scheme }: BarProps) {
       {SKILL_KEYS.map((slot, index) => (
         <SkillButton key={slot} {...{ open, snapshot, slot }} keyLabel={labels[index]!} />
       ))}
-      <SpellSockets
-        {...player}
-        keyLabels={labels}
-        onCast={(slot) => open.controls.cast(slot, open.controls.mouseAim(slot))}
-      />
+      <SpellSockets {...player} keyLabels={labels} onCast={(slot) => castAtTarget(open, slot)} />
       {[...player.items.entries()].map(([index, itemId]) => (
         <ItemButton
           key={index}
@@ -85,7 +82,7 @@ function SkillButton({
         data-locked={isDim}
         data-recast={recast !== undefined}
         title={`${recast ? translate(recast.nameZh) : name} Lv.${rank} (${key}) · ${description}`}
-        onClick={() => controls.cast(index, controls.mouseAim(index))}
+        onClick={() => castAtTarget(open, index)}
         onPointerEnter={() => {
           controls.aimSlot = slot;
         }}

@@ -1,8 +1,9 @@
 import { groundDistance } from '#adventure/common/ground-geometry';
-import { dodge, strike } from '#adventure/open-world/actions/combat';
+import { dodge, strike, withRival } from '#adventure/open-world/actions/combat';
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
 import { interact } from '#adventure/open-world/actions/interaction';
 import { toggleFlight } from '#adventure/open-world/actions/travel';
+import { isPointedAt } from '#adventure/open-world/input/pointed-figure';
 import type { OpenWorld, WorldPanelKind } from '#adventure/open-world/open-world';
 import { keepFromBrowser } from '#client/platform/browser-keys';
 import { SKILL_KEYS } from '#core/model/basics';
@@ -90,9 +91,7 @@ function act(open: OpenWorld, action: KeyAction): void {
         break;
       }
       open.aimAtPointer();
-      const at: ScenePoint | null = selfCast
-        ? world.player
-        : controls.mouseAim(slot, controls.scheme === 'moba');
+      const at: ScenePoint | null = selfCast ? world.player : keyAim(open, slot);
       controls.cast(slot, at);
       if (skill) controls.rememberPress({ kind: 'skill', slot: skill, at }, nowMs);
       break;
@@ -129,6 +128,16 @@ function act(open: OpenWorld, action: KeyAction): void {
       interact(open);
       break;
   }
+}
+
+/** Whoever walks by keys only aims with the mouse if it points at somebody. */
+function keyAim(open: OpenWorld, slot: number): ScenePoint | null {
+  const { controls, world } = open;
+  if (controls.scheme === 'moba') return controls.aimPoint;
+  return withRival(open, () => {
+    const pointed = world.mobs.find((mob) => mob.alive && isPointedAt(open, mob));
+    return controls.aimAtTarget(slot, pointed?.id);
+  });
 }
 
 /** Selects the next mob by distance, and the nearest one again after the last. */

@@ -1,5 +1,6 @@
 import { groundDistance } from '#adventure/common/ground-geometry';
 import { handleWorldKeyDown, leaveField } from '#adventure/open-world/input/key-orders';
+import { isPointedAt } from '#adventure/open-world/input/pointed-figure';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { listenToMouse } from '#adventure/world-scene/mouse-gestures';
@@ -50,16 +51,12 @@ export function listenToDesk(open: OpenWorld, signal: AbortSignal): void {
 
 /** Talks, attacks, gathers or walks, depending on what is at the position. */
 export function clickWorldAt(open: OpenWorld, at: { clientX: number; clientY: number }): void {
-  const { world, controls, scene, view } = open;
+  const { world, controls } = open;
   const point = open.groundUnder(at);
   if (!point) return;
   controls.aimPoint = point;
   const isNear: Choice = (one, reachM) => groundDistance(one, point) <= reachM;
-  const isPointedAt: Choice = ({ id }) => {
-    const figure = scene.mobs.get(id) ?? scene.npcs.get(id) ?? scene.peers.get(id);
-    return figure !== undefined && view.orbit.isPointedAt(figure.actor);
-  };
-  if (addressSomebody(open, isNear) || addressSomebody(open, isPointedAt)) return;
+  if (addressSomebody(open, isNear) || addressSomebody(open, (one) => isPointedAt(open, one))) return;
   const node = world.gatherNodes.find((one) => one.available && isNear(one, REACH_M.node));
   if (node && groundDistance(node, world.player) <= REACH_M.gathering) {
     controls.halt();

@@ -1,4 +1,4 @@
-import { strike } from '#adventure/open-world/actions/combat';
+import { strike, withRival } from '#adventure/open-world/actions/combat';
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
 import { clickWorldAt } from '#adventure/open-world/input/pointer-orders';
 import type { OpenWorld } from '#adventure/open-world/open-world';
@@ -37,7 +37,10 @@ export function createTouchOrders(open: OpenWorld): TouchHudCallbacks {
     onAttackRelease() {
       controls.isAttackHeld = false;
     },
-    onSkillTap: (slot) => cast(slot, controls.endOfDash(slot)),
+    onSkillTap(slot) {
+      const at = withRival(open, () => controls.endOfDash(slot));
+      cast(slot, at);
+    },
     onSkillAimCast: (slot, dx, dy, strength) => cast(slot, aimAt(slot, dx, dy, strength)),
     onSkillAimCancel() {
       controls.aimSlot = null;

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { groundDistance } from '#adventure/common/ground-geometry';
-import { stepWithRival, strike } from '#adventure/open-world/actions/combat';
+import { castAtTarget, stepWithRival, strike } from '#adventure/open-world/actions/combat';
 import { WorldControls } from '#adventure/open-world/input/world-controls';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { worldQuests } from '#adventure/world/catalog/quests';
@@ -134,6 +134,7 @@ test('a selected player is followed, struck and hit by spells like a beast, wher
   world.enterRegion('yaoyu');
   world.setOnline(true);
   world.setSummonerSpells('s_flash', 's_ignite');
+  const [beast] = world.mobs;
   world.mobs = [];
   const { x, z } = world.player;
   const health = { hp: 600, maxHp: 600, level: 1 };
@@ -154,7 +155,7 @@ test('a selected player is followed, struck and hit by spells like a beast, wher
     controls.select('her');
     strike(open);
     for (let step = 0; step < 90; step++) {
-      if (step === 60) controls.cast(5, null);
+      if (step === 60) castAtTarget(open, 5);
       stepWithRival(open, 0);
     }
     const commands = world.drainCombatEvents().filter(({ targetId }) => targetId === 'her');
@@ -163,8 +164,9 @@ test('a selected player is followed, struck and hit by spells like a beast, wher
   expect(fight()).toEqual([]);
   expect(notice).toHaveBeenCalledWith(expect.stringContaining('和平模式'), expect.anything());
   world.setPkMode('free');
+  world.mobs = [Object.assign(beast!, { x, z, hp: 1e6, stunTimer: 99 })];
   expect(fight()).toEqual(['combat_command blow', 'combat_command 1']);
-  expect(world.mobs).toEqual([]);
+  expect(world.mobs).toEqual([beast]);
 });
 
 test('whoever has risen again does not return to what killed them', () => {

@@ -96,14 +96,15 @@ export class WorldControls {
   }
 
   /**
-   * Where the mouse aims. Whoever clicks an icon or walks by keys does not point at anything, so his skills and spells
-   * go to his target.
+   * Where a cast goes that is not aimed at a place: to the given mob or the player's target. If there is none, to the
+   * pointer.
    */
-  mouseAim(slot: number, isPointing = false): ScenePoint | null {
+  aimAtTarget(slot: number, targetId?: string): ScenePoint | null {
     const { aimPoint, world } = this;
-    if (isPointing) return aimPoint;
     const skill = SKILL_KEYS[slot];
-    const prey = skill ? preyOfSkill(world, skill) : preyOfSpell(world, slot - FIRST_SPELL_SLOT);
+    const prey = skill
+      ? preyOfSkill(world, skill, { targetId })
+      : preyOfSpell(world, slot - FIRST_SPELL_SLOT, { targetId });
     return this.endOfDash(slot) ?? prey ?? aimPoint;
   }
 

@@ -102,13 +102,15 @@ export class ArenaControls {
   }
 
   /**
-   * Where the mouse aims. Whoever clicks an icon or walks by keys only points roughly, so his skills go to the enemy
-   * nearest to the pointer.
+   * Where the mouse aims. Whoever walks by keys only points roughly, so his skills go to the enemy nearest to the
+   * pointer. Whoever clicks an icon points at nobody.
    */
-  mouseAim(slot: number, isPointing = false): ScenePoint | null {
-    const { aimPoint: at, run } = this;
-    if (isPointing || slot >= FIRST_SPELL_SLOT) return at;
-    return this.endOfDash(slot) ?? (at && (run.findNearestEnemyFrom(at.x, at.z, Infinity) ?? at));
+  mouseAim(slot: number, by: 'key' | 'icon'): ScenePoint | null {
+    const { aimPoint: at, run, scheme } = this;
+    if (slot >= FIRST_SPELL_SLOT || (by === 'key' && scheme === 'moba')) return at;
+    const dash = this.endOfDash(slot);
+    if (dash || by === 'icon' || !at) return dash;
+    return run.findNearestEnemyFrom(at.x, at.z, Infinity) ?? at;
   }
 
   private endOfDash(slot: number): ScenePoint | null {
@@ -122,8 +124,8 @@ export class ArenaControls {
       case 'cast_slot':
         if (action.levelUp) this.order({ levelUpSkill: SKILL_KEYS[action.slot] });
         else {
-          const at = this.mouseAim(action.slot, this.scheme === 'moba');
-          this.cast(action.slot, action.selfCast ? this.run.player : at);
+          const at = action.selfCast ? this.run.player : this.mouseAim(action.slot, 'key');
+          this.cast(action.slot, at);
         }
         break;
       case 'attack_move':
