@@ -318,25 +318,29 @@ describe('other orders', () => {
     ]);
   });
 
-  test.each([100, 1000])('a trade and its undo leave %i health, and what was healed in between', (hp) => {
-    const match = scenario({ modeId: 'training' });
-    const hero = match.hero('blue', { gold: 9000, set: { hp } });
-    const gainOf = (healed: number, ...orders: UnitCommand[]) => {
-      const { hp } = hero;
-      for (const order of orders) {
-        match.order(hero, order);
-        match.ticks(1);
-        if (order.type !== 'Undo') hero.hp += healed;
-      }
-      return hero.hp - hp;
-    };
-    const buy: UnitCommand = { type: 'Buy', itemId: 'i_ruby' };
-    expect(gainOf(0, buy, { type: 'Undo' })).toBe(0);
-    hero.hp -= 50;
-    expect(gainOf(50, buy, { type: 'Undo' })).toBe(50);
-    gainOf(0, buy);
-    expect(gainOf(0, { type: 'Sell', invSlot: 0 }, { type: 'Undo' })).toBe(0);
-  });
+  test.each([100, 1000])(
+    'a trade and its undo leave %i health, and what was healed or lost in between',
+    (hp) => {
+      const match = scenario({ modeId: 'training' });
+      const hero = match.hero('blue', { gold: 9000, set: { hp } });
+      const gainOf = (healed: number, ...orders: UnitCommand[]) => {
+        const { hp } = hero;
+        for (const order of orders) {
+          match.order(hero, order);
+          match.ticks(1);
+          if (order.type !== 'Undo') hero.hp += healed;
+        }
+        return hero.hp - hp;
+      };
+      const buy: UnitCommand = { type: 'Buy', itemId: 'i_ruby' };
+      expect(gainOf(0, buy, { type: 'Undo' })).toBe(0);
+      hero.hp -= 50;
+      expect(gainOf(50, buy, { type: 'Undo' })).toBe(50);
+      gainOf(0, buy);
+      expect(gainOf(0, { type: 'Sell', invSlot: 0 }, { type: 'Undo' })).toBe(0);
+      expect(gainOf(-50, { type: 'Sell', invSlot: 0 }, { type: 'Undo' })).toBe(-50);
+    },
+  );
 
   test('a recall takes 8 s, and neither walking nor damage may come between', () => {
     const match = scenario();

@@ -105,8 +105,8 @@ function isAimedAtHidden(world: MatchWorld, { team }: Unit, command: UnitCommand
 }
 
 /**
- * Takes back what the trade did to health and mana, and nothing else: rest and healing since then remain, and trading
- * to and fro heals nobody.
+ * Takes back what the trade did to health and mana, and nothing else: what was healed or lost since then remains, and
+ * trading to and fro heals nobody.
  */
 function undoOrder(world: MatchWorld, unit: Unit): CommandResult {
   // The trade may be of this very tick.
@@ -117,14 +117,14 @@ function undoOrder(world: MatchWorld, unit: Unit): CommandResult {
   const result = undoShopAction(unit, buildShopCtx(world));
   if (!trade || !result.ok) return result;
   world.recalcUnitStats(unit);
-  unit.hp = Math.min(unit.hp, mostAfterUndo(hp, stats.maxHp - maxHp, trade.prevHp));
-  unit.mp = Math.min(unit.mp, mostAfterUndo(mp, stats.maxMp - maxMp, trade.prevMp));
+  unit.hp = Math.min(unit.hp, mostAfterUndo(hp, stats.maxHp - maxHp, trade.prevHp - maxHp));
+  unit.mp = Math.min(unit.mp, mostAfterUndo(mp, stats.maxMp - maxMp, trade.prevMp - maxMp));
   return result;
 }
 
-/** `growth` is what the undo adds to the maximum, `before` the value before the trade. */
-function mostAfterUndo(current: number, growth: number, before: number): number {
-  return growth > 0 ? Math.max(current, before) : Math.max(1, current + growth);
+/** `growth` is what the undo adds to the maximum, `cut` what the trade took from a value above the new maximum. */
+function mostAfterUndo(current: number, growth: number, cut: number): number {
+  return growth > 0 ? current + Math.max(0, cut) : Math.max(1, current + growth);
 }
 
 /** Each unit can send only a few pings within ten seconds. */
