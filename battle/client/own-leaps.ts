@@ -7,7 +7,8 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireCastTarget, WireOrder } from '#shared/wire/command-record';
 import { AnimState, CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 
-const MARGIN_MS = 100;
+/** Orders wait for a tick, and a dash is only seen once it has begun to move the hero. */
+const MARGIN_MS = 200;
 
 /** Knows when the player's hero dashes or flashes, also while that is ordered but not seen yet. */
 export class OwnLeaps {
