@@ -139,6 +139,8 @@ test.each<[HostActionKind, number[], object | undefined, Scene?]>([
   ['cast', [12_000, 12_000, 4], castOn(4, 9), AT_CAMP],
   ['cast', [12_320, 12_000, 4], castOn(4, 9), AT_CAMP],
   ['cast', [12_160, 12_000, 4], castOn(4, 8), AT_CAMP],
+  // Whoever flashes to the camp smites there.
+  ['cast', [11_450, 12_000, 4], undefined, { hero: { ...AT_CAMP.hero, x: 11_450 }, isLeaping: true }],
   ['cast', [0, 0, 6], undefined],
 ])('%s at %j is %j', (kind, numbers, expected, scene) => {
   const given = order(kind, numbers, scene);

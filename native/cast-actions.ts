@@ -13,7 +13,7 @@ import type { SkillTargetType } from '#core/model/hero-definition';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import { getUnitSpellIds } from '#native/hero-spells';
-import { findTapped, type HostInput, lowest, onMap, pickNearPoint } from '#native/tapped-units';
+import { findTapped, type HostInput, isTap, lowest, onMap, pickNearPoint } from '#native/tapped-units';
 import {
   directionAhead,
   endOfDash,
@@ -112,7 +112,9 @@ function aim(input: HostInput, aiming: Aiming): WireCastTarget | undefined {
     case 'anyUnit': {
       const kinds = victims ?? [...HERO, ...CREATURES];
       const isVictim = (unit: InterpolatedUnit) => kinds.includes(unit.kind) && isAttackable(hero, unit);
-      return unitTarget(pickNearPoint(input, castRange + WALK_UP, isVictim));
+      // Whoever leaps will soon have others in reach.
+      const walkUp = input.isLeaping ? 0 : WALK_UP;
+      return unitTarget(pickNearPoint(input, castRange + walkUp, isVictim));
     }
     default: {
       const enemy = isTap(input) ? findTapTarget(input, aiming, findEnemy(input)) : null;
@@ -132,11 +134,6 @@ function findAlly(input: HostInput, castRange: number, filter: 'ally' | 'allyOth
   return isTap(input)
     ? pickBestUnitByFilter(hero, units, { filter, range: castRange })
     : pickUnitNearAimPoint(hero, units, { aim: input, filter, range: castRange + WALK_UP });
-}
-
-/** For a button that is tapped, not dragged, the shells give the hero's own place, as rounded as they know it. */
-function isTap(input: HostInput): boolean {
-  return distanceBetween(input.hero, input) < 1;
 }
 
 function findEnemy({ hero, units }: HostInput) {

@@ -6,7 +6,7 @@ import { isBusy, OrderedBlow, reaches } from '#client/touch-hud/targeting/ordere
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { Vec2 } from '#core/model/basics';
 import { isHostActionKind, orderFor } from '#native/actions';
-import type { HostInput } from '#native/tapped-units';
+import { type HostInput, isTap } from '#native/tapped-units';
 import { isSharpTurn } from '#shared/input/early-taps';
 import { LostRecall } from '#shared/input/lost-recall';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -41,7 +41,7 @@ export class PlayerInputs {
   /** What the joystick has said since a blow was ordered. */
   private waitingStick: PlayerInput | null = null;
   /** An attack that comes too early, or an attack or skill whose hero may be on his way to a target. */
-  private waitingTap: PlayerInput | null = null;
+  private waitingTap: { said: PlayerInput; isAimed: boolean } | null = null;
   private readonly blow = new OrderedBlow();
   private readonly lostRecall = new LostRecall();
   private readonly leaps: OwnLeaps;
@@ -93,7 +93,11 @@ export class PlayerInputs {
     const { blow, client, stick, stickMs, waitingStick, waitingTap } = this;
     const hero = this.findHero();
     if (!hero) return [];
-    const due: PlayerInput[] = waitingTap ? [waitingTap] : [];
+    const due: PlayerInput[] = [];
+    if (waitingTap) {
+      const [kind, , , n] = waitingTap.said;
+      due.push(waitingTap.isAimed ? waitingTap.said : [kind, hero.x, hero.y, n]);
+    }
     this.waitingTap = null;
     const nowMs = client.platform.now();
     blow.step({ hero, self: client.getSelfHeroHudDetail() }, client.sampler.latest, nowMs);
@@ -133,13 +137,14 @@ export class PlayerInputs {
   private isTooEarly(order: WireOrder | undefined, said: PlayerInput, input: HostInput): boolean {
     const { blow } = this;
     const nowMs = this.client.platform.now();
+    const tap = { said, isAimed: !isTap(input) };
     const isAttackOnTheMove = order?.type === WireCommandType.AttackUnit && input.stick !== undefined;
     if (isAttackOnTheMove && !blow.isReady(input, nowMs)) {
-      if (blow.isNext(input, nowMs)) this.waitingTap = said;
+      if (blow.isNext(input, nowMs)) this.waitingTap = tap;
       return true;
     }
     const mayArrive = !order && (isBusy(input.hero) || input.isLeaping);
-    if (mayArrive && (said[0] === 'attack' || said[0] === 'cast')) this.waitingTap = said;
+    if (mayArrive && (said[0] === 'attack' || said[0] === 'cast')) this.waitingTap = tap;
     return !order;
   }
 

@@ -30,6 +30,11 @@ export function onMap({ x, y }: Vec2): Vec2 {
   return { x: clamp(x, 0, MAP_EXTENT), y: clamp(y, 0, MAP_EXTENT) };
 }
 
+/** For a button that is tapped, not dragged, the shells give the hero's own place, as rounded as they know it. */
+export function isTap(input: HostInput): boolean {
+  return distanceBetween(input.hero, input) < 1;
+}
+
 /** The nearest enemy under the tap. */
 export function findTapped(input: HostInput): InterpolatedUnit | undefined {
   return lowest(input.units, (unit) => {
