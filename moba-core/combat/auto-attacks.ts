@@ -325,7 +325,8 @@ function startWindup(unit: Unit, target: Unit, carry: number, attackSpeed: numbe
   attack.attackSeq++;
   faceTarget(unit, target);
   unit.moveWaypoints.length = 0;
-  unit.moveQueue.length = 0;
+  // An attack-move goes on after the fight, and so does the way that is queued after it.
+  if (!attack.attackMovePos) unit.moveQueue.length = 0;
   unit.analogDir = null;
 }
 

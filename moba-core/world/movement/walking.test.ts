@@ -303,6 +303,16 @@ describe('a hero that is told to attack', () => {
     match.runUntil(() => !late.alive, 4);
     expect(hero.x).toBe(2500);
   });
+
+  test('goes its queued way after the fights of an attack-move', () => {
+    const match = scenario();
+    const hero = match.hero('blue', { x: 1000, y: 1000, base: { ad: 400 } });
+    const minion = placeMinion(match, 1500, 1000);
+    match.order(hero, { type: 'AttackMove', x: 1600, y: 1000 });
+    match.order(hero, { type: 'Move', x: 1600, y: 1400, queue: true });
+    match.runUntil(() => hero.x === 1600 && hero.y === 1400, 8);
+    expect(minion.alive).toBe(false);
+  });
 });
 
 describe('a hero who has lost control', () => {
