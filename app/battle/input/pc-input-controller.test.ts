@@ -13,6 +13,7 @@ import { DEFAULT_HERO_ROSTER, sharedHeroRegistry } from '#core/heroes/hero-roste
 import { SKILL_KEYS, type Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import { laneMinion } from '#core/testing/lane-scenario';
+import { placeWard } from '#core/world/orders/place-ward';
 import { createSpellSlot } from '#core/world/spawning/spawn-heroes';
 import { rebindKey } from '#shared/input/keybinds';
 import { CastTargetKind, PingType, WireCommandType } from '#shared/wire/wire-enums';
@@ -180,6 +181,22 @@ describe('mouse', () => {
     expect(input.getCursorKind()).toBe('default');
     press(2);
     expect(orders()).toMatchObject([{ type: Move, ...near(GROUND) }]);
+  });
+
+  test('in a wave, a right click finds the ward or crystal that it hits, also from a minion beside it', async () => {
+    const { battle, point, press, orders } = await sitDown();
+    const { world } = battle.host;
+    const crystal = world.spawnSpiritCrystal(GROUND.x, GROUND.y);
+    const ward = placeWard(world, battle.enemy, 'control', 7200, 7000, 60, 5000)!;
+    for (const unit of [crystal, ward]) {
+      const at = { x: unit.x, y: unit.y + 60 };
+      const minion = laneMinion(battle.host, 'red', 'melee', { ...at, base: { ms: 0 } });
+      battle.play(0.3);
+      point(minion);
+      point(unit, {}, 0.8);
+      press(2);
+    }
+    expect(orders()).toMatchObject([{ type: Move }, { type: AttackUnit, targetId: ward.id }]);
   });
 
   test('a held button follows the pointer, seldom while that rests, and not after the window is left', async () => {

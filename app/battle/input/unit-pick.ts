@@ -21,15 +21,23 @@ export interface PickOptions {
   /** Requires the click to hit the body of the unit. */
   strictDirectBody?: boolean;
   hitRadiusBonus?: number;
+  /** Also finds what heroes collect by walking over it. */
+  withPickups?: boolean;
 }
 
 const TOP_M: Partial<Record<UnitKind, number>> = { hero: 1.8, turret: 4.4, monster: 1.5 };
-const KIND_PENALTY: Partial<Record<UnitKind, number>> = { hero: 0, monster: 6, minion: 10, ward: 14 };
+const KIND_PENALTY: Partial<Record<UnitKind, number>> = {
+  hero: 0,
+  monster: 6,
+  minion: 10,
+  ward: 10,
+  summon: 10,
+};
 const OTHER_PENALTY = 18;
 const PREFERRED_RADIUS_BONUS = 24;
-/** Minions and monsters touch their neighbours, who would be hard to hit with more. */
-const PREFERRED_SCORE: Partial<Record<UnitKind, number>> = { minion: -4, monster: -4 };
-const OTHER_PREFERRED_SCORE = -26;
+const PREFERRED_SCORE = -26;
+/** They touch their neighbours, who would be hard to hit otherwise. */
+const NEVER_PREFERRED: ReadonlySet<UnitKind> = new Set(['minion', 'monster']);
 const PREFERRED_EDGE = 34;
 const OUT_OF_RANGE_PENALTY = 85;
 const UNLIMITED_RANGE = 9000;
@@ -91,7 +99,8 @@ function isCandidate(
   options: PickOptions,
 ): boolean {
   const { filter, origin, maxRange } = options;
-  if (!unit.alive || !unit.visible || unit.kind === 'flag' || isPickup(unit)) return false;
+  if (!unit.alive || !unit.visible || unit.kind === 'flag') return false;
+  if (isPickup(unit) && !options.withPickups) return false;
   if (filter !== 'any' && (unit.ccFlags & CC_MASK_UNREACHABLE) !== 0) return false;
   if (options.excludeSelf && unit.id === localHeroId) return false;
   if (filter === 'enemy' && unit.team === viewerTeam) return false;
@@ -123,7 +132,7 @@ function scoreOf(
     const reach = Math.hypot(unit.x - origin.x, unit.y - origin.y) - unit.radius;
     if (reach > maxRange + 40) score += OUT_OF_RANGE_PENALTY;
   }
-  if (isPreferred && !strictDirectBody && edge <= PREFERRED_EDGE)
-    score += PREFERRED_SCORE[unit.kind] ?? OTHER_PREFERRED_SCORE;
+  if (isPreferred && !strictDirectBody && edge <= PREFERRED_EDGE && !NEVER_PREFERRED.has(unit.kind))
+    score += PREFERRED_SCORE;
   return score;
 }

@@ -1,6 +1,7 @@
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import type { Vec2 } from '#core/model/basics';
 import { AttackMoveFlags, MoveFlags } from '#shared/wire/command-record';
+import { isPickup } from '#shared/wire/template-visuals';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 const REPEAT_MS = 50;
@@ -35,7 +36,10 @@ export class WorldOrders {
     engine.sendCommand({ type: WireCommandType.AttackMove, x, y, flags });
   }
 
-  /** Attacks the unit below the pointer or moves there. Returns the order that was given. */
+  /**
+   * Attacks the unit below the pointer or moves there, also to a fruit or crystal that lies between enemies. Returns the
+   * order that was given.
+   */
   rightClick(shift: boolean): 'none' | 'attack' | 'move' {
     const { input } = this;
     const point = input.pointer.groundPoint();
@@ -51,8 +55,9 @@ export class WorldOrders {
       preferredUnitId: input.hoveredUnit?.id,
       origin: hero,
       maxRange: hero && reach !== undefined ? reach + hero.radius : undefined,
+      withPickups: true,
     });
-    if (target) {
+    if (target && !isPickup(target)) {
       this.attack(target.id);
       return 'attack';
     }
