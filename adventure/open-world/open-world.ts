@@ -6,6 +6,7 @@ import { createRealmPort } from '#adventure/open-world/actions/realm';
 import { Recall } from '#adventure/open-world/actions/recall';
 import type { ActiveWorldDuel } from '#adventure/open-world/duels/active-duel';
 import { DuelRing } from '#adventure/open-world/duels/duel-ring';
+import { findPointed } from '#adventure/open-world/input/pointed-figure';
 import { listenToDesk } from '#adventure/open-world/input/pointer-orders';
 import { createTouchOrders } from '#adventure/open-world/input/touch-orders';
 import { WorldControls } from '#adventure/open-world/input/world-controls';
@@ -282,7 +283,10 @@ export class OpenWorld {
   /** Must be called before the mouse's position on the ground is used. */
   aimAtPointer(): void {
     const { controls, view, world } = this;
-    controls.aimPoint = view.groundUnderPointer(world.player.groundY) ?? controls.aimPoint;
+    const point = view.groundUnderPointer(world.player.groundY);
+    if (!point) return;
+    const { x, z } = findPointed(this) ?? point;
+    controls.aimPoint = { x, z };
   }
 
   /** Everything a frame does except drawing. */

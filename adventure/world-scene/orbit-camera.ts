@@ -124,13 +124,28 @@ export class WorldOrbitCamera {
     );
   }
 
-  /** Whether the last `raycastGround` pointed at the figure. The ground there may lie far behind a tall one. */
-  isPointedAt(figure: StandingFigure): boolean {
-    return this.missOf(figure) < 1;
+  /**
+   * Whose figure the last `raycastGround` pointed at, of several the one in whose middle it did. The ground there may
+   * lie far behind a tall one.
+   */
+  findPointed<One>(
+    ones: readonly One[],
+    figureOf: (one: One) => StandingFigure | undefined,
+  ): One | undefined {
+    let pointed: One | undefined;
+    let least = 1;
+    for (const one of ones) {
+      const figure = figureOf(one);
+      const miss = figure ? this.missOf(figure) : 1;
+      if (miss >= least) continue;
+      pointed = one;
+      least = miss;
+    }
+    return pointed;
   }
 
   /** 0 in the middle of the figure, 1 at its rim, and more beside it. */
-  missOf({ root, heightM }: StandingFigure): number {
+  private missOf({ root, heightM }: StandingFigure): number {
     HEAD.copy(root.position).setY(root.position.y + heightM);
     const reach = FIGURE_BREADTH * heightM;
     return this.raycaster.ray.distanceSqToSegment(root.position, HEAD) / (reach * reach);

@@ -3,7 +3,7 @@ import { dodge, strike, withRival } from '#adventure/open-world/actions/combat';
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
 import { interact } from '#adventure/open-world/actions/interaction';
 import { toggleFlight } from '#adventure/open-world/actions/travel';
-import { isPointedAt } from '#adventure/open-world/input/pointed-figure';
+import { findPointed } from '#adventure/open-world/input/pointed-figure';
 import type { OpenWorld, WorldPanelKind } from '#adventure/open-world/open-world';
 import { keepFromBrowser } from '#client/platform/browser-keys';
 import { SKILL_KEYS } from '#core/model/basics';
@@ -132,12 +132,9 @@ function act(open: OpenWorld, action: KeyAction): void {
 
 /** Whoever walks by keys only aims with the mouse if it points at somebody. */
 function keyAim(open: OpenWorld, slot: number): ScenePoint | null {
-  const { controls, world } = open;
+  const { controls } = open;
   if (controls.scheme === 'moba') return controls.aimPoint;
-  return withRival(open, () => {
-    const pointed = world.mobs.find((mob) => mob.alive && isPointedAt(open, mob));
-    return controls.aimAtTarget(slot, pointed?.id);
-  });
+  return withRival(open, () => controls.aimAtTarget(slot, findPointed(open)?.id));
 }
 
 /** Selects the next mob by distance, and the nearest one again after the last. */

@@ -13,7 +13,7 @@ const CANVAS = {
   getBoundingClientRect: () => ({ left: 0, top: 0, right: SIZE.width, bottom: SIZE.height, ...SIZE }),
 } as HTMLElement;
 
-test('a click within reach of a beast or on any part of its body attacks it, and one beside it leads there', () => {
+test('a click within reach of a beast or on any part of its body attacks it, not its neighbour, and one beside it leads there', () => {
   const world = new WorldPlayerState({ now: () => 0 });
   const { player } = world;
   const orbit = new WorldOrbitCamera(SIZE.width / SIZE.height);
@@ -41,4 +41,7 @@ test('a click within reach of a beast or on any part of its body attacks it, and
   };
   expect([0, 1.5, 3, 3.9].map((heightM) => isAttackedAt(heightM))).toEqual([true, true, true, true]);
   expect([isAttackedAt(0, 3.1), isAttackedAt(0, 3.3)]).toEqual([true, false]);
+  const neighbour = { ...beast, id: 'neighbour', x: beast.x + 2 };
+  world.mobs = [neighbour, beast];
+  expect(isAttackedAt(1.5)).toBe(true);
 });

@@ -1,6 +1,6 @@
 import { groundDistance } from '#adventure/common/ground-geometry';
 import { handleWorldKeyDown, leaveField } from '#adventure/open-world/input/key-orders';
-import { isPointedAt } from '#adventure/open-world/input/pointed-figure';
+import { findPointed } from '#adventure/open-world/input/pointed-figure';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { listenToMouse } from '#adventure/world-scene/mouse-gestures';
@@ -56,7 +56,8 @@ export function clickWorldAt(open: OpenWorld, at: { clientX: number; clientY: nu
   if (!point) return;
   controls.aimPoint = point;
   const isNear: Choice = (one, reachM) => groundDistance(one, point) <= reachM;
-  if (addressSomebody(open, isNear) || addressSomebody(open, (one) => isPointedAt(open, one))) return;
+  const pointed = findPointed(open);
+  if (addressSomebody(open, ({ id }) => id === pointed?.id) || addressSomebody(open, isNear)) return;
   const node = world.gatherNodes.find((one) => one.available && isNear(one, REACH_M.node));
   if (node && groundDistance(node, world.player) <= REACH_M.gathering) {
     controls.halt();

@@ -174,16 +174,8 @@ export class ArenaControls {
   }
 
   private enemyPointedAt(figureOf: FigureOf): StageEnemy | undefined {
-    let pointedAt: StageEnemy | undefined;
-    let leastMiss = 1;
-    for (const enemy of this.run.enemies) {
-      const figure = enemy.alive && figureOf(enemy.id);
-      const miss = figure ? this.orbit.missOf(figure) : 1;
-      if (miss >= leastMiss) continue;
-      pointedAt = enemy;
-      leastMiss = miss;
-    }
-    return pointedAt;
+    const living = this.run.enemies.filter(({ alive }) => alive);
+    return this.orbit.findPointed(living, ({ id }) => figureOf(id));
   }
 
   /** Called when the player no longer controls the hero, for example because the window lost focus. */
