@@ -5,6 +5,7 @@ import { DESKTOP_ART } from '#app/battle/results/result-words';
 import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
 import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
+import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
 import { Picture } from '#ui/pictures/picture.tsx';
 import styles from './stage-frame.module.css';
 
@@ -34,6 +35,8 @@ interface StageFrameProps {
 
 export function StageFrame({ view, heading, forward, motes = 0, footer, children }: StageFrameProps) {
   const { stage, isDesktop, isWatched, model, word } = view;
+  // For a watcher, the buttons appear without warning in the place of those that controlled the match.
+  const hasJustAppeared = useRecentChange(isWatched === true, ASLEEP_MS);
   const isBright = view.victory || isWatched;
   const background = isDesktop
     ? `${DESKTOP_ART}/${isBright ? 'bg_victory_pavilion' : 'bg_defeat_inkmist'}.webp`
@@ -67,7 +70,11 @@ export function StageFrame({ view, heading, forward, motes = 0, footer, children
         )}
       </header>
       <div className={styles.body}>{children}</div>
-      {footer && <footer className={styles.foot}>{footer}</footer>}
+      {footer && (
+        <footer className={styles.foot} inert={hasJustAppeared}>
+          {footer}
+        </footer>
+      )}
     </section>
   );
 }

@@ -1,9 +1,6 @@
 import type { ComponentProps } from 'react';
 import { Button } from '#ui/controls/button.tsx';
-import { useRecentChange } from './use-recent-change';
-
-/** For so long, a new step takes no press that may have been meant for the one before. */
-export const ASLEEP_MS = 800;
+import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
 
 /**
  * Ends a step towards the match. The step before had its own button in the same place and may have ended by

@@ -12,9 +12,9 @@ import { useSecondsLeft } from '#app/shell/use-now';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
 import { LANE_QUICK_CHAT_LINES } from '#shared/lanes/lane-roles';
 import { IconButton } from '#ui/controls/button.tsx';
+import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
-import { ASLEEP_MS } from './commit-button.tsx';
 import { DraftButtons } from './draft-buttons.tsx';
 import { DraftHall } from './draft-hall.tsx';
 import { DraftNotices } from './draft-notices.tsx';
@@ -34,7 +34,6 @@ import { HeroBrief, HeroShow } from './hero-brief.tsx';
 import { HeroPool, playTileClick } from './hero-pool.tsx';
 import type { OnlineDraftScreenProps } from './online-draft-screen.tsx';
 import { useHeroWarmup } from './use-hero-warmup';
-import { useRecentChange } from './use-recent-change';
 
 const BAN_RESULT_MS = 2600;
 const URGENT_SEC = 5;

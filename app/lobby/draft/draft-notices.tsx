@@ -1,10 +1,10 @@
 import { heroName } from '#app/battle/hud/hud-texts';
 import { type DraftActions, type DraftReading, isWantedByUs } from '#app/lobby/draft/draft-reading';
 import { Button } from '#ui/controls/button.tsx';
+import { useRecentChange } from '#ui/controls/use-recent-change';
 import { useI18n } from '#ui/language/use-i18n';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import styles from './draft-screen.module.css';
-import { useRecentChange } from './use-recent-change';
 
 const SUGGESTION_MS = 3500;
 
