@@ -1,4 +1,5 @@
 import type { GameClient } from '#client/game-client/game-client';
+import type { Vec2 } from '#core/model/basics';
 import { ReplayTransport } from '#shared/replay/replay-transport';
 import type { DirectorStyle, HighlightMoment } from '#shared/view/spectate-records';
 
@@ -22,8 +23,8 @@ export interface HighlightReplayStop {
 /** The viewer's settings before the replay. The playback position is only kept for a video. */
 interface ViewerState {
   style: DirectorStyle;
-  /** The hero whom the camera followed while the director was off. */
-  followedId: number | null;
+  /** Where he looked himself, if the director was off. */
+  ownView: (Vec2 & { followedId: number | null }) | null;
   rate: number;
   paused: boolean;
   playheadMs?: number;
@@ -69,11 +70,12 @@ export class HighlightReplay {
       captureDurationSec === undefined ? undefined : startMs + captureDurationSec * rate * 1000;
     if (captureEndMs !== undefined && !this.canCapture(highlight, captureEndMs)) return false;
     // If another replay is running, the recording must not continue in its slow motion.
-    const { rate: usualRate, paused, followedId } = this.active?.before ?? {};
+    const first = this.active?.before;
+    const ownView = { ...camera.getFocusCore(), followedId: camera.getFollowEntityId() };
     const before = {
-      followedId: followedId ?? camera.getFollowEntityId(),
-      rate: usualRate ?? file?.getPlaybackRate() ?? 1,
-      paused: paused ?? file?.isPaused() ?? false,
+      ownView: first ? first.ownView : director.isEnabled() ? null : ownView,
+      rate: first?.rate ?? file?.getPlaybackRate() ?? 1,
+      paused: first?.paused ?? file?.isPaused() ?? false,
       playheadMs: captureEndMs === undefined ? undefined : file?.getPlayheadMs(),
       style: director.getStyle(),
     };
@@ -100,13 +102,18 @@ export class HighlightReplay {
   }
 
   stop(options: HighlightReplayStop = {}): void {
-    const { director, session } = this.client;
+    const { director, camera, session } = this.client;
     const { file } = this;
     const before = this.active?.before;
     this.active = null;
     director.setHighlightFocusOverride(null);
     if (before) director.setStyle(before.style);
-    if (before && before.followedId !== null) this.client.focusSpectateHero(before.followedId, false);
+    if (before?.ownView) {
+      const { x, y, followedId } = before.ownView;
+      director.notifyManualOverride();
+      camera.jumpToCore(x, y);
+      camera.followEntity(followedId);
+    }
     if (session.isInInstantReplay())
       this.client.presentAtRate(session.exitInstantReplay(options).prevPlaybackRate);
     if (!before || !file) return;

@@ -38,7 +38,7 @@ function accountOf(client: GameClient) {
   };
 }
 
-test('an instant replay, even if started twice, returns to the live match and the followed hero, and counts nothing again', async () => {
+test('an instant replay, even if started twice, returns to the live match and the followed hero or watched place, and counts nothing again', async () => {
   const battle = await fight();
   const { client } = battle;
   const account = accountOf(client);
@@ -59,6 +59,12 @@ test('an instant replay, even if started twice, returns to the live match and th
   battle.play(5);
   expect([client.getActiveInstantReplay(), client.director.getStyle()]).toEqual([null, 'cinematic']);
   expect([client.director.isEnabled(), client.camera.getFollowEntityId()]).toEqual([false, battle.enemy.id]);
+  client.camera.jumpToCore(3000, 4000);
+  client.startInstantHighlightReplay(highlight!);
+  battle.play(1);
+  client.stopInstantHighlightReplay();
+  battle.play(1);
+  expect([client.director.isEnabled(), client.camera.getFocusCore()]).toEqual([false, { x: 3000, y: 4000 }]);
   expect(client.session.getMatchTimeSec()).toBeGreaterThan(leftAtSec);
   expect(accountOf(client).highlights).toEqual(account.highlights);
   expect(accountOf(client).damage[0]).toBe(account.damage[0]);
