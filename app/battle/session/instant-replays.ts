@@ -61,11 +61,9 @@ export class InstantReplays {
     const { id, timeSec, startSec, endSec, titleZh, titleEn } = highlight;
     client.audio.unlock();
     const request = ++this.lastRequest;
-    const { recorder } = companions;
-    const clip =
-      (await recorder?.requestClipForWindow(startSec, endSec, id, timeSec)) ??
-      // Another press may have ended the newest clip a moment ago. The last seconds need not be complete.
-      (timeSec === endSec ? await recorder?.requestClipForWindow(startSec, endSec, id) : undefined);
+    // The last seconds are about no moment, so a clip that another press has just ended shows them well enough.
+    const momentSec = timeSec < endSec ? timeSec : undefined;
+    const clip = await companions.recorder?.requestClipForWindow(startSec, endSec, id, momentSec);
     if (session.disposed || request !== this.lastRequest || session.spectating.confirmQueue.waiting) return;
 
     if (clip) {
