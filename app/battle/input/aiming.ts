@@ -118,18 +118,13 @@ export class Aiming {
     const { input } = this;
     const { leaps } = input.engine.commands;
     const { seenAtMs } = leaps;
-    const pointedAt = input.pickAtPointer({
-      filter: 'any',
-      preferredUnitId: input.hoveredUnit?.id,
-      excludeSelf: true,
-    });
     const isItem = slot >= FIRST_ITEM && slot < TRINKET;
     const order =
       isItem && target.kind === CastTargetKind.Self
         ? { type: WireCommandType.UseItem, slot }
         : { type: WireCommandType.Cast, slot, flags, target };
     input.engine.sendCommand(order);
-    if (leaps.seenAtMs !== seenAtMs) input.pointer.restOn(pointedAt, leaps.seenAtMs);
+    if (leaps.seenAtMs !== seenAtMs) input.pointer.restOn(input.hoveredUnit, leaps.seenAtMs);
   }
 
   commit(slot: number, point: Vec2, unit: InterpolatedUnit | undefined, quick: boolean): void {

@@ -24,6 +24,7 @@ const VIEW = { left: 0, top: 0, width: 1280, height: 720 };
 const HERO = { x: 7400, y: 7400 };
 const ENEMY = { x: 7800, y: 7400 };
 const GROUND = { x: 7100, y: 7600 };
+const FLASH_FIRST = ['s_flash', 's_ignite'];
 
 /** The parts of a page element that the input uses. */
 class Element extends EventTarget {
@@ -398,9 +399,7 @@ describe('keys', () => {
   });
 
   test('a mouse that rests on a unit still means it just after a flash, though the view has moved on', async () => {
-    const { battle, key, point, press, wait, orders } = await sitDown({
-      localSpells: ['s_flash', 's_ignite'],
-    });
+    const { battle, key, point, press, orders } = await sitDown({ localSpells: FLASH_FIRST });
     const { client, enemy } = battle;
     vi.mocked(client.sendCommand).mockImplementation((order) => client.commands.send(order));
     client.camera.setLocked(true);
@@ -418,6 +417,20 @@ describe('keys', () => {
     point(GROUND);
     key('KeyE');
     expect(orders().at(-1)).toMatchObject(ON_GROUND);
+  });
+
+  test('whoever flashes past a minion and clicks without moving the mouse goes on', async () => {
+    const { battle, key, point, press, orders } = await sitDown({ localSpells: FLASH_FIRST });
+    const { client, host } = battle;
+    vi.mocked(client.sendCommand).mockImplementation((order) => client.commands.send(order));
+    client.camera.setLocked(true);
+    const minion = laneMinion(host, 'red', 'melee', { x: HERO.x + 250, y: HERO.y + 250 });
+    battle.play(0.2);
+    point(minion);
+    key('KeyD');
+    battle.play(0.25);
+    press(2);
+    expect(orders().at(-1)).toMatchObject({ type: Move });
   });
 
   test('over the minimap, only casts go to the place that it shows there', async () => {

@@ -100,11 +100,12 @@ export class ViewPointer {
 
   /**
    * Called when the hero leaps. The view moves with him, and the pointer off the unit on which it was. It still means that
-   * one until the hand moves or has had time to.
+   * one until the hand moves or has had time to. Minions only happen to stand where he leaps.
    */
-  restOn(unit: Pick<InterpolatedUnit, 'id'> | undefined, leapSeenAtMs: number): void {
+  restOn(unit: Pick<InterpolatedUnit, 'id' | 'kind'> | undefined, leapSeenAtMs: number): void {
     const { nx, ny } = this;
-    this.resting = unit && { unitId: unit.id, nx, ny, untilMs: leapSeenAtMs + HAND_MS };
+    const isMeant = unit?.kind === 'hero' || unit?.kind === 'monster';
+    this.resting = isMeant ? { unitId: unit.id, nx, ny, untilMs: leapSeenAtMs + HAND_MS } : undefined;
   }
 
   private unitLeftBehind(): InterpolatedUnit | undefined {
