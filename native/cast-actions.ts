@@ -1,7 +1,11 @@
 import { skillInSlot } from '#battle/client/hero-skills';
 import { isAttackable } from '#client/touch-hud/targeting/attack-targets';
 import { resolveWardControlSpec } from '#client/touch-hud/targeting/bag-lookups';
-import { pickBestUnitByFilter, pickUnitNearAimPoint } from '#client/touch-hud/targeting/cast-targets';
+import {
+  AIM_LEEWAY,
+  pickBestUnitByFilter,
+  pickUnitNearAimPoint,
+} from '#client/touch-hud/targeting/cast-targets';
 import { isSecondSpellCast } from '#client/touch-hud/targeting/spell-control-specs';
 import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
@@ -133,7 +137,7 @@ function findAlly(input: HostInput, castRange: number, filter: 'ally' | 'allyOth
   const { hero, units } = input;
   return isTap(input)
     ? pickBestUnitByFilter(hero, units, { filter, range: castRange })
-    : pickUnitNearAimPoint(hero, units, { aim: input, filter, range: castRange + WALK_UP });
+    : pickUnitNearAimPoint(hero, units, { aim: input, filter, range: castRange + AIM_LEEWAY });
 }
 
 function findEnemy({ hero, units }: HostInput) {

@@ -9,7 +9,11 @@ import {
   steeredHero,
 } from '#client/game-client/touch/cast-orders';
 import { LEAST_AIM_RATIO } from '#client/touch-hud/input/aim-indicators';
-import { pickUnitNearAimPoint, type TargetFilter } from '#client/touch-hud/targeting/cast-targets';
+import {
+  AIM_LEEWAY,
+  pickUnitNearAimPoint,
+  type TargetFilter,
+} from '#client/touch-hud/targeting/cast-targets';
 import { isCasting } from '#client/touch-hud/targeting/ordered-blow';
 import {
   needsNoAim,
@@ -123,7 +127,12 @@ export function castAimed(client: GameClient, { slot, direction, ratio, snappedI
     if (snapped?.alive && snapped.visible) return snapped;
     const aim = pointAhead(hero, angle, aimRange * Math.max(LEAST_AIM_RATIO.unit, ratio));
     const stickyId = client.touch.targets.lockedTargetId;
-    return pickUnitNearAimPoint(hero, client.latestUnits, { aim, filter, range: range + 160, stickyId });
+    return pickUnitNearAimPoint(hero, client.latestUnits, {
+      aim,
+      filter,
+      range: range + AIM_LEEWAY,
+      stickyId,
+    });
   };
   cast(client, hero, slot, {
     flags: 0,

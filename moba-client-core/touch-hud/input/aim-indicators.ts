@@ -1,6 +1,7 @@
 import type { Aim } from '#client/touch-hud/input/aim-assist';
 import { castControlOf } from '#client/touch-hud/input/cast-control';
 import {
+  AIM_LEEWAY,
   pickBestUnitByFilter,
   pickUnitNearAimPoint,
   type TargetFilter,
@@ -83,7 +84,7 @@ function spellShape(hud: TouchHud, aim: Aim, spell: SpellControlSpec): Shape {
   const stickyId = aim.wheel.snappedTargetId ?? lastHudState?.lockedTargetId;
   const search = {
     filter: spell.targetType,
-    range: range + 160,
+    range: range + AIM_LEEWAY,
     shownRange: Math.min(range, MAX_SPELL_AIM),
     stickyId,
   };

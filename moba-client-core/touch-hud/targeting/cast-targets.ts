@@ -128,10 +128,13 @@ const FREE = { capture: 0, coneRad: 0.62, bias: 0 };
 const STICKY = { capture: 55, coneRad: 0.8, bias: -95 };
 /** A shorter aim has no meaningful direction. */
 const LEAST_AIM = 30;
-/** Whoever helps an ally in view, but out of range, walks to him. Those in range come first. */
-const HELP = { inView: 1250, farBias: 5000 };
+/** Whoever helps an ally a little farther off walks to him. Those in range come first. */
+const HELP = { beyond: 100, farBias: 5000 };
 /** The caster stands in no direction, so an aim means him only if it meets nobody else. */
 const CASTER_BIAS = 10_000;
+
+/** How far out of a cast's range an aim still finds its target. */
+export const AIM_LEEWAY = 160;
 
 /** Chooses the unit that an aim snaps to: one close to the aimed point, or within the cone toward it. */
 export function pickUnitNearAimPoint(
@@ -140,7 +143,7 @@ export function pickUnitNearAimPoint(
   search: AimedSearch,
 ): InterpolatedUnit | null {
   const score = (unit: InterpolatedUnit) => aimScore(caster, unit, search);
-  const range = search.filter === 'ally' ? Math.max(search.range, HELP.inView) : search.range;
+  const range = search.range + (search.filter === 'ally' ? HELP.beyond : 0);
   const pool = units.filter(
     (unit) =>
       isFoundWithin(caster, unit, range) && PASSES_AIM[search.filter](unit, caster) && score(unit) < Infinity,

@@ -139,10 +139,10 @@ describe('casts', () => {
     const towards = (x: number, range = 700) =>
       pickUnitNearAimPoint(caster, units, { aim: { x, y: 0 }, filter: 'ally', range })?.id;
     expect([towards(245), towards(700), towards(-700)]).toEqual([2, 2, 99]);
-    // Out of range, he is walked to, unless another one is in range.
-    expect(towards(160, 460)).toBe(2);
+    // A little out of range, he is walked to, unless another one is in range.
+    expect([towards(160, 560), towards(160, 400)]).toEqual([2, 99]);
     units.push(stagedUnit({ id: 4, team: 'blue', x: 400, y: 200 }));
-    expect(towards(160, 460)).toBe(4);
+    expect(towards(160, 560)).toBe(4);
   });
 });
 
