@@ -202,6 +202,18 @@ test.each<[string, (playing: ReturnType<typeof play>) => void]>([
   expect(countBlows(1.5)).toBe(1);
 });
 
+test('an attack on a beast out of reach does not strike a nearer one', () => {
+  const { world, controls, run } = play();
+  const [near, far] = world.mobs;
+  const { x, z, mobaStats } = world.player;
+  Object.assign(near!, { x: x + mobaStats.attackRangeM + 1.8, z, stunTimer: 9 });
+  Object.assign(far!, { x: x + mobaStats.attackRangeM + 3, z, stunTimer: 9 });
+  controls.attack(far);
+  run(2);
+  const blow = world.drainCombatEvents().find(({ kind }) => kind === 'combat_command');
+  expect(blow?.targetId).toBe(far!.id);
+});
+
 test('an order to walk takes a tapped attack back', () => {
   const { world, controls, run } = play();
   const { x, z } = world.player;

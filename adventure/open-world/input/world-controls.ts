@@ -201,7 +201,11 @@ export class WorldControls {
       // An attack order would interrupt a cast or channel.
       const hero = world.combat?.hero;
       if (isInReach) input.attack ||= !hero?.pendingCast && !hero?.channelState;
-      else this.walk(prey);
+      else {
+        // An attack from here would strike somebody nearer.
+        input.attack = false;
+        this.walk(prey);
+      }
       return;
     }
     if (this.moveTarget && groundDistance(player, this.moveTarget) < ARRIVED_M) this.moveTarget = null;
