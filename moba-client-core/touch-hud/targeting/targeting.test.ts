@@ -54,6 +54,12 @@ describe('attack buttons', () => {
       [{ hp: 100 }, { hp: 90, maxHp: 400 }],
       2,
     ],
+    [
+      'last-hit a minion before a ward that takes several blows',
+      { mode: 'lasthit', attackDamage: 90 },
+      [{ kind: 'ward', hp: 3 }, { hp: 60 }],
+      2,
+    ],
     ['last-hit no hero', { mode: 'lasthit' }, [{ kind: 'hero' }], undefined],
     [
       'push the most precious structure',
