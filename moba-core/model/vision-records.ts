@@ -93,6 +93,8 @@ export interface TeamVisionState {
   updatedAt: number;
   /** Updated when a unit goes out of sight. */
   lastSeenAt: Map<number, number>;
+  /** Where each enemy hero was at the last update in which the team saw him. */
+  heroPlaces: Map<number, Vec2>;
   /** Bushes into which the team has vision. */
   litBushes: IdSet;
   knownCampAlive: Map<string, boolean>;

@@ -121,6 +121,7 @@ export function updateTeamVisibleUnits(vision: VisionSystem, team: PlayTeam, mom
       continue;
     }
     now.add(unit.id);
+    if (unit.kind === 'hero') noteHeroPlace(state, unit);
     if (!wasVisible) {
       events.emit({
         type: 'EnterVision',
@@ -146,6 +147,14 @@ export function updateTeamVisibleUnits(vision: VisionSystem, team: PlayTeam, mom
     }
   }
   state.updatedAt = timeSec;
+}
+
+function noteHeroPlace({ heroPlaces }: TeamVisionState, { id, x, y }: Unit): void {
+  const place = heroPlaces.get(id);
+  if (place) {
+    place.x = x;
+    place.y = y;
+  } else heroPlaces.set(id, { x, y });
 }
 
 function loseSight(

@@ -115,6 +115,7 @@ export class VisionSystem {
       prevRevealedStealth: new IdSet(),
       updatedAt: -Infinity,
       lastSeenAt: new Map(),
+      heroPlaces: new Map(),
       litBushes: new IdSet(),
       knownCampAlive: new Map(),
       knownCampRespawnAt: new Map(),

@@ -31,6 +31,8 @@ const NO_DIRECTION = 0.001;
 const TOWARDS = 0.5;
 /** Who is sent to a point this close to a target goes after it. */
 const BESIDE = 300;
+/** How long an enemy who is out of sight may still be seen by players, and their order be on its way. */
+const STILL_SHOWN_SEC = 0.5;
 
 export function moveOrder(world: MatchWorld, unit: Unit, command: MoveCommand): CommandResult {
   if (command.queue && isUnderway(unit)) return queueOrder(unit, command);
@@ -106,6 +108,25 @@ export function attackUnitOrder(world: MatchWorld, unit: Unit, command: AttackUn
     unit.moveQueue.length = 0;
   }
   if (unit.kind === 'hero' && target.kind === 'hero') world.minions.onHeroAttackOrder();
+  return accepted();
+}
+
+/**
+ * On a slow line, players still see an enemy hero who has just gone out of sight. The unit goes to where he was, as if
+ * the order had come in time.
+ */
+export function seekHiddenOrder(world: MatchWorld, unit: Unit, command: AttackUnitCommand): CommandResult {
+  const { targetId, noChase } = command;
+  const { team } = unit;
+  const isRecent =
+    team !== 'neutral' && world.vision.wasRecentlyVisible(team, targetId, world.timeSec, STILL_SHOWN_SEC);
+  const place = isRecent && world.vision.teams[team].heroPlaces.get(targetId);
+  if (!place || noChase) return refused('E_NOT_VISIBLE');
+  if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
+  setOut(world, unit, command);
+  clearAttackOrders(unit);
+  clearRoute(unit);
+  unit.autoAttack.lastSeen = { targetId, x: place.x, y: place.y };
   return accepted();
 }
 

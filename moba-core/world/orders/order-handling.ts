@@ -14,6 +14,7 @@ import {
   attackUnitOrder,
   holdOrderAtPlace,
   moveOrder,
+  seekHiddenOrder,
   stopOrder,
 } from '#core/world/orders/move-orders';
 import { findOrderFault } from '#core/world/orders/order-checks';
@@ -72,7 +73,11 @@ export function applyUnitCommand(world: MatchWorld, unit: Unit, command: UnitCom
 
 /** Orders carried out by the unit itself, which may have to wait until it is free. */
 function directUnit(world: MatchWorld, unit: Unit, command: UnitCommand): CommandResult {
-  if (isAimedAtHidden(world, unit, command)) return refused('E_NOT_VISIBLE');
+  if (isAimedAtHidden(world, unit, command)) {
+    return command.type === 'AttackUnit' && unit.alive
+      ? seekHiddenOrder(world, unit, command)
+      : refused('E_NOT_VISIBLE');
+  }
   if (command.type === 'UseItem') return itemUseOrder(world, unit, command);
   if (command.type === 'Cast' && command.slot >= FIRST_ITEM_SLOT) return itemUseOrder(world, unit, command);
   if (!unit.alive) return refused('E_DEAD');
