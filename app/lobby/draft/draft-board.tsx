@@ -64,13 +64,16 @@ export function DraftBoard(props: BoardProps) {
 
   const banTarget = phase === 'ban' && targetId && !isBanned(draft, targetId) ? targetId : undefined;
   const heroId = shownHeroOf(draft, banTarget ?? previewId);
+  // A press meant for a hero whom somebody has just taken must not lock in the one who is shown instead.
+  const isUnasked = useRecentChange(heroId !== previewId && heroId, ASLEEP_MS);
   useHeroWarmup([heroId, ...draft.seats.map((seat) => seat.heroId ?? seat.intent)]);
   const select = (id: string) => {
     playTileClick();
     // A hero who was looked at to be banned must not wait under the button that locks heroes in.
     if (phase === 'ban') setTargetId(id);
     else setPreviewId(id);
-    if (draft.isChoosing && me.intent !== id) actions.onIntent(id);
+    // On a slow line, whoever comes back to a hero still sees the old intent, while the one in between is on its way.
+    if (draft.isChoosing && (me.intent !== id || previewId !== id)) actions.onIntent(id);
   };
   const seatsOf = (side: 'blue' | 'red') => <DraftSeats {...{ draft, side, seatsMeta, actions }} />;
   return (
@@ -97,7 +100,7 @@ export function DraftBoard(props: BoardProps) {
             />
           )}
           <Loadout {...props} heroId={heroId} />
-          <DraftButtons {...{ draft, heroId, banTarget, actions }} />
+          <DraftButtons {...{ draft, heroId, isUnasked, banTarget, actions }} />
         </>
       }
     >

@@ -6,12 +6,14 @@ import { type DraftActions, type DraftReading, isPickable } from './draft-readin
 interface DraftButtonsProps {
   draft: DraftReading;
   heroId: string;
+  /** Whether the hero has just appeared without being chosen. */
+  isUnasked: boolean;
   banTarget: string | undefined;
   actions: DraftActions;
 }
 
 /** The buttons for what the player can do with the shown hero in this phase. */
-export function DraftButtons({ draft, heroId, banTarget, actions }: DraftButtonsProps) {
+export function DraftButtons({ draft, heroId, isUnasked, banTarget, actions }: DraftButtonsProps) {
   const { say } = useI18n();
   const { phase, me, isDuel } = draft;
   if (phase === 'swap' || phase === 'final')
@@ -54,7 +56,7 @@ export function DraftButtons({ draft, heroId, banTarget, actions }: DraftButtons
       )}
       <CommitButton
         key={phase}
-        disabled={!draft.isMyPickTurn || !isPickable(draft, heroId)}
+        disabled={!draft.isMyPickTurn || isUnasked || !isPickable(draft, heroId)}
         onClick={() => actions.onPick(heroId)}
       >
         {me.locked ? say('已锁定', 'Locked') : say('锁定', 'Lock in')}
