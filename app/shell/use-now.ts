@@ -20,6 +20,11 @@ export function useNow(everyMs: number, serverTime?: number): number {
 
 const CLOCK_STEP_MS = 200;
 
+/**
+ * How long the player can still answer. The server's time is already old when it arrives, and the answer takes as
+ * long again, so whoever pressed in the last moment would come too late.
+ */
 export function useSecondsLeft({ deadline, serverTime }: { deadline: number; serverTime?: number }): number {
-  return Math.max(0, Math.ceil((deadline - useNow(CLOCK_STEP_MS, serverTime)) / 1000));
+  const roundTripMs = useLobby((lobby) => (serverTime === undefined ? 0 : (lobby.rttMs ?? 0)));
+  return Math.max(0, Math.ceil((deadline - roundTripMs - useNow(CLOCK_STEP_MS, serverTime)) / 1000));
 }
