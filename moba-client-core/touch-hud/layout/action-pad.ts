@@ -133,7 +133,7 @@ function skillButtons(dirSign: number): PadButton[] {
 
 /**
  * The row at the bottom, and the two active items above it. On tablets, the row would end on the joystick, so the ward is
- * placed above the potion.
+ * placed beside the items.
  */
 function utilityButtons(
   { localSpells: [first, second], sceneCapabilities: { showRecall } }: TouchLayoutInput,
@@ -154,14 +154,13 @@ function utilityButtons(
     hitRadius,
   });
   const recall: PadButton = { ...inRow('recall'), kind: 'recall', label: '回城' };
-  const wardPlace = reachesStick && { inward: DP.utilOffsetsDp.potion, down: above(0).down };
   return [
     { ...inRow('spell_5'), kind: 'spell', slot: 5, label: SPELL_SHORT_NAMES_ZH.get(second) ?? '闪现' },
     { ...inRow('spell_4'), kind: 'spell', slot: 4, label: SPELL_SHORT_NAMES_ZH.get(first) ?? '点燃' },
     { ...inRow('ward'), kind: 'ward', slot: TRINKET_SLOT, label: '插眼' },
     ...(showRecall ? [recall] : []),
     { ...inRow('potion'), kind: 'potion', label: '药水' },
-    { ...inRow('bag_ward'), ...wardPlace, kind: 'bagWard', label: '真眼' },
+    { ...inRow('bag_ward'), ...(reachesStick && above(2)), kind: 'bagWard', label: '真眼' },
     { ...above(0), id: 'item_6', kind: 'item', slot: 6, label: '宝1' },
     { ...above(1), id: 'item_7', kind: 'item', slot: 7, label: '宝2' },
   ];
