@@ -1,3 +1,4 @@
+import type { MouseEvent } from 'react';
 import type { PlayTeam } from '#core/model/basics';
 import type { DraftViewSeat } from '#shared/draft/draft-view';
 import type { DraftSeatMeta } from '#shared/lobby/lobby-records';
@@ -69,7 +70,8 @@ function SeatEnd({
       </span>
     );
   return offers.map(({ face, tooltip, action, urgent, disabled }) => {
-    const onClick = () => actions[action](seat.playerId);
+    // After a trade, the same place offers to trade back.
+    const onClick = ({ detail }: MouseEvent) => (detail > 1 ? undefined : actions[action](seat.playerId));
     return 'glyph' in face ? (
       <IconButton key={action} glyph={face.glyph} label={tooltip} disabled={disabled} onClick={onClick} />
     ) : (
