@@ -102,7 +102,6 @@ export class OpenWorld {
   readonly keeper: SaveKeeper;
   readonly claimer = new RewardClaimer();
   readonly audio: AdventureAudio | undefined;
-  lastTouch: MouseEvent | null = null;
   /** The player's last challenge to a duel, which may still be open. */
   challengeId: string | null = null;
   readonly socket: WorldSocketClient;

@@ -45,7 +45,7 @@ export class AdventureView {
   touchHud: CanvasTouchHud | null = null;
   width = 1;
   height = 1;
-  /** The last mouse movement. The ground below the mouse changes while the camera follows the hero. */
+  /** The last mouse movement or touch. The ground below the mouse changes while the camera follows the hero. */
   pointer: MouseEvent | null = null;
   private readonly pen: CanvasRenderingContext2D | null;
   private readonly ignoreArea: () => void;
@@ -110,7 +110,7 @@ export class AdventureView {
   setTouchHud(hud: CanvasTouchHud | null): void {
     this.releaseTouches?.();
     this.touchHud = hud;
-    this.releaseTouches = hud ? routeTouches(this.canvases.scene, hud) : undefined;
+    this.releaseTouches = hud ? routeTouches(this, hud) : undefined;
     this.resize();
   }
 
@@ -203,7 +203,8 @@ export class AdventureView {
   }
 }
 
-function routeTouches(canvas: HTMLCanvasElement, hud: CanvasTouchHud): () => void {
+function routeTouches(view: AdventureView, hud: CanvasTouchHud): () => void {
+  const canvas = view.canvases.scene;
   const listening = new AbortController();
   const on = (
     type: 'pointerdown' | 'pointermove' | 'pointerup' | 'pointercancel',
@@ -211,9 +212,10 @@ function routeTouches(canvas: HTMLCanvasElement, hud: CanvasTouchHud): () => voi
   ) =>
     canvas.addEventListener(
       type,
-      ({ pointerId, clientX, clientY }) => {
-        const { x, y } = mapClientPointToElement(canvas, clientX, clientY);
-        handle(pointerId, x, y);
+      (event) => {
+        const { x, y } = mapClientPointToElement(canvas, event.clientX, event.clientY);
+        view.pointer = event;
+        handle(event.pointerId, x, y);
       },
       { signal: listening.signal },
     );

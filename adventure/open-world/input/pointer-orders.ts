@@ -32,16 +32,12 @@ export function listenToDesk(open: OpenWorld, signal: AbortSignal): void {
     view.touchHud?.resetAllPointers();
     controls.letGo();
   };
-  const onPointerUp = (event: PointerEvent): void => {
-    open.lastTouch = event;
-  };
   const onKeyUp = (event: KeyboardEvent): void => {
     keepFromBrowser(event);
     controls.heldKeys.delete(event.code);
   };
 
   const options = { signal };
-  view.canvases.scene.addEventListener('pointerup', onPointerUp, options);
   addEventListener('keydown', leaveField, { signal, capture: true });
   addEventListener('keydown', (event) => handleWorldKeyDown(open, event), options);
   addEventListener('keyup', onKeyUp, options);

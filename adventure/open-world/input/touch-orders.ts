@@ -56,6 +56,6 @@ export function createTouchOrders(open: OpenWorld): TouchHudCallbacks {
     onUseItem: (slot) => controls.order({ useItemSlot: touchItemSlotToInventory(slot) ?? null }),
     onCameraPan: (dx, dy) => view.orbit.orbitBy(dx, dy),
     onCameraPinch: (spread) => view.orbit.pinchBy(spread),
-    onTapWorld: () => open.lastTouch && clickWorldAt(open, open.lastTouch),
+    onTapWorld: () => view.pointer && clickWorldAt(open, view.pointer),
   };
 }

@@ -23,16 +23,12 @@ export function listenToDesk(arena: Arena, signal: AbortSignal): void {
     controls.letGo();
   };
 
-  const onPointerUp = (event: PointerEvent): void => {
-    arena.lastTouch = event;
-  };
   const onKeyUp = (event: KeyboardEvent): void => {
     keepFromBrowser(event);
     controls.pressedKeys.delete(event.code);
   };
 
   const options = { signal };
-  view.canvases.scene.addEventListener('pointerup', onPointerUp, options);
   addEventListener('keydown', (event) => onKeyDown(arena, event), options);
   addEventListener('keyup', onKeyUp, options);
   addEventListener('blur', letGo, options);

@@ -52,8 +52,6 @@ export class Arena {
   private readonly presenters: Presenters;
   private readonly lifetime = new AbortController();
   readonly loop: FrameLoop;
-  /** Where the last finger was lifted. */
-  lastTouch: MouseEvent | null = null;
   private unsteppedSec = 0;
   private unpublishedSec = 0;
 
@@ -109,7 +107,7 @@ export class Arena {
   get touchOrders(): TouchHudCallbacks {
     return {
       ...this.controls.touchCallbacks,
-      onTapWorld: () => this.lastTouch && this.click(this.lastTouch),
+      onTapWorld: () => this.view.pointer && this.click(this.view.pointer),
     };
   }
 
