@@ -108,6 +108,15 @@ test.each([
   expect(hero![3] < 7350).toBe(walksOn);
 });
 
+test('a joystick that turns back to the enemy after an attack lets the hero strike', async () => {
+  const { run, play } = await practise();
+  run.action('stick', -1, -1, 0);
+  run.action('attack', 7400, 7400, 0);
+  for (const x of [-1, 0, 1]) run.action('stick', x, 1, 0);
+  const dummy = play(1).units.filter(([, unitKind]) => unitKind === 'hero')[1]!;
+  expect(dummy[5]).toBeLessThan(dummy[6]);
+});
+
 test('an attack tapped just before a steered hero can strike again is his next blow, unless he recalls', async () => {
   const { run, play } = await practise();
   const strike = (seconds: number, next = 'stick') => {

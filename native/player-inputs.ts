@@ -7,7 +7,7 @@ import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { Vec2 } from '#core/model/basics';
 import { isHostActionKind, orderFor } from '#native/actions';
 import { type HostInput, isTap } from '#native/tapped-units';
-import { isSharpTurn } from '#shared/input/early-taps';
+import { givesUpBlow } from '#shared/input/early-taps';
 import { LostRecall } from '#shared/input/lost-recall';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireOrder } from '#shared/wire/command-record';
@@ -72,7 +72,7 @@ export class PlayerInputs {
     const recalls = kind === 'stop' && lostRecall.isMeant(nowMs);
     const order = orderFor(recalls ? 'recall' : kind, input);
     if (kind === 'stick' || (kind === 'stop' && wasSteered && !recalls))
-      return order && this.mayLead(said, nowMs) ? order : undefined;
+      return order && this.mayLead(said, input) ? order : undefined;
 
     if (this.isTooEarly(order, said, input)) return undefined;
     if (!order) return undefined;
@@ -116,14 +116,19 @@ export class PlayerInputs {
   }
 
   /** Whether the joystick's order is sent now, or waits for a blow. */
-  private mayLead(said: PlayerInput, nowMs: number): boolean {
+  private mayLead(said: PlayerInput, input: HostInput): boolean {
     const { blow, sentStick } = this;
+    const nowMs = this.client.platform.now();
     const [kind, x, y] = said;
     if (kind === 'stick') {
       this.stick = { x, y };
       this.stickMs = nowMs;
     }
-    if (this.stick && sentStick && isSharpTurn(sentStick, this.stick)) {
+    if (
+      this.stick &&
+      sentStick &&
+      givesUpBlow({ from: sentStick, to: this.stick }, input.hero, this.findTarget(input))
+    ) {
       blow.forget();
       this.waitingTap = null;
     }
@@ -131,6 +136,13 @@ export class PlayerInputs {
     this.waitingStick = waits ? said : null;
     if (!waits) this.sentStick = this.stick;
     return !waits;
+  }
+
+  /** Whom the ordered blow, or the attack that waits, will strike. */
+  private findTarget(input: HostInput): InterpolatedUnit | undefined {
+    const order = this.waitingTap?.said[0] === 'attack' ? orderFor('attack', input) : undefined;
+    const targetId = order?.type === WireCommandType.AttackUnit ? order.targetId : this.blow.targetId;
+    return input.units.find(({ id }) => id === targetId);
   }
 
   /** Keeps a tap that may soon have its effect. */

@@ -3,7 +3,7 @@ import { TICK_DT } from '#core/model/basics';
 import { CC_MASK_DISABLING } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { ScenePoint } from '#core/sessions/arena-scene';
-import { EARLY_TAP_MS, isSharpTurn } from '#shared/input/early-taps';
+import { EARLY_TAP_MS, givesUpBlow } from '#shared/input/early-taps';
 
 /**
  * A tap on attack. As in a match, it waits for the end of a skill or stun and until the hero can strike again, unless
@@ -45,6 +45,6 @@ export class WaitingTap {
 
   private turnsAway({ x, z }: ScenePoint): boolean {
     const { heading } = this;
-    return isSharpTurn({ x: heading.x, y: heading.z }, { x, y: z });
+    return givesUpBlow({ from: { x: heading.x, y: heading.z }, to: { x, y: z } });
   }
 }

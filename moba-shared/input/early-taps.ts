@@ -5,8 +5,16 @@ export const EARLY_TAP_MS = 200;
 /** Cosine of the least angle at which a turn of the joystick means flight. */
 const SHARP_TURN = 0.42;
 
-/** Whoever turns the joystick this sharply flees, and gives up his blow. */
-export function isSharpTurn(from: Vec2, to: Vec2): boolean {
-  const length = Math.hypot(from.x, from.y) * Math.hypot(to.x, to.y);
-  return from.x * to.x + from.y * to.y < SHARP_TURN * length;
+export interface StickTurn {
+  from: Vec2;
+  to: Vec2;
+}
+
+/** Whoever turns the joystick this sharply flees, and gives up his blow, unless he turns towards its target. */
+export function givesUpBlow({ from, to }: StickTurn, hero?: Vec2, target?: Vec2 | null): boolean {
+  const lengths = { from: Math.hypot(from.x, from.y), to: Math.hypot(to.x, to.y) };
+  if (from.x * to.x + from.y * to.y >= SHARP_TURN * lengths.from * lengths.to) return false;
+  if (!hero || !target) return true;
+  const nears = ({ x, y }: Vec2) => (target.x - hero.x) * x + (target.y - hero.y) * y;
+  return nears(to) * lengths.from < nears(from) * lengths.to;
 }

@@ -13,6 +13,7 @@ import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
 import { distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { isStructure } from '#core/model/unit-kinds';
+import { givesUpBlow, type StickTurn } from '#shared/input/early-taps';
 import { tell } from '#shared/text/translate';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AttackUnitFlags } from '#shared/wire/command-record';
@@ -78,6 +79,19 @@ export class TouchAttacks {
   forgetTap(): void {
     this.waitingTap = null;
     this.chase.forget();
+  }
+
+  /** For a joystick that was turned since its last order. */
+  turn(turn: StickTurn): void {
+    const { latestUnitById, touch } = this.client;
+    const hero = this.client.getLocalHeroRenderState() ?? undefined;
+    const target =
+      hero && this.waitingTap
+        ? this.findTarget(hero, this.waitingTap, true)
+        : latestUnitById.get(touch.blow.targetId);
+    if (!givesUpBlow(turn, hero, target)) return;
+    touch.blow.forget();
+    this.waitingTap = null;
   }
 
   /** Used for an enemy that was just locked. */

@@ -3,7 +3,6 @@ import { spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
 import { clamp, distanceBetween } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
-import { isSharpTurn } from '#shared/input/early-taps';
 import { LostRecall } from '#shared/input/lost-recall';
 import { AttackUnitFlags, MoveFlags, type WireOrder } from '#shared/wire/command-record';
 import { AnimState, CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
@@ -61,10 +60,7 @@ export class TouchMovement {
     const last = this.lastSentDirection;
     const { attacks, blow } = this.client.touch;
     const sameness = last ? (dirX * last.x + dirY * last.y) / length : -1;
-    if (last && isSharpTurn(last, { x: dirX, y: dirY })) {
-      blow.forget();
-      attacks.waitingTap = null;
-    }
+    if (last) attacks.turn({ from: last, to: { x: dirX, y: dirY } });
     const intervalMs = sameness < STRAIGHT ? INTERVAL_MS.turning : INTERVAL_MS.straight;
     if (blow.isAwaited(nowMs) || nowMs - this.lastSentMs < intervalMs) return;
     const { session, units } = this.client;

@@ -202,6 +202,28 @@ describe('the joystick', () => {
   });
 
   test.each([
+    ['at once', false],
+    ['as soon as he can', true],
+  ])('turned back to an enemy during a tap on attack lets the hero strike %s', async (_, isEarly) => {
+    const { battle, hud, press, steer } = await duel(300);
+    const { autoAttack } = battle.hero;
+    if (isEarly) press('attack')();
+    battle.play(0.5);
+    while (autoAttack.cooldownRemaining > 0.15) battle.play(1 / 30);
+    steer(-40, 40);
+    battle.play(0.05);
+    const blows = autoAttack.attackSeq;
+    press('attack')();
+    for (const dx of [-40, 0, 40]) {
+      hud.handlePointerMove(1, STICK.x + dx, STICK.y - 40);
+      battle.play(1 / 30);
+    }
+    battle.play(0.7);
+    expect(autoAttack.attackSeq).toBe(blows + 1);
+    expect(autoAttack.cooldownRemaining).toBeGreaterThan(0);
+  });
+
+  test.each([
     [0.1, 2],
     [0.5, 1],
   ])('held while attack is tapped again %d s before the hero is ready: %i blows', async (earlySec, blows) => {

@@ -32,8 +32,8 @@ interface Line {
 export class OrderedBlow {
   /** When the match will allow the hero's next attack, or 0 for now. */
   readyAtMs = 0;
+  targetId = 0;
   private orderedAtMs = -Infinity;
-  private targetId = 0;
   private endMs = 0;
   /** Until then, the match may have carried the blow out without having reported it. */
   private reportMs = 0;
