@@ -359,24 +359,31 @@ test.each(['skill_2', 'spell_4'])('a skill tapped right after %s finds its targe
   expect(battle.hero.skills!.Q.cooldownRemaining).toBeGreaterThan(0);
 });
 
-test.each(['skill_1', 'item_6'])(
-  '%s tapped right after a flash to a mate in need helps him, not oneself',
-  async (id) => {
-    const mate = { playerId: 'mate', heroId: 'libai', team: 'blue', x: MID.x + 600, y: MID.y + 600 } as const;
+test.each([
+  ['skill_1', 'to', 600],
+  ['item_6', 'to', 600],
+  ['item_6', 'away from', -450],
+] as const)(
+  '%s tapped right after a flash %s a mate in need helps whoever is in reach there',
+  async (id, way, ahead) => {
+    const place = { x: MID.x + ahead, y: MID.y + ahead };
+    const mate = { playerId: 'mate', heroId: 'libai', team: 'blue', ...place } as const;
     const { battle, press } = await duel(5000, {
       hero: { heroId: 'lyra', spells: ['s_flash', 's_heal'] },
       others: [mate],
     });
     const [, , friend] = battle.host.world.heroes;
+    const helped = way === 'to' ? friend! : battle.hero;
     battle.hero.skills!.W.rank = 1;
     battle.hero.inventory[0] = createInventoryItem('i_mikael', 0);
-    friend!.hp /= 2;
+    friend!.hp /= 4;
+    battle.hero.hp /= 2;
     battle.play(0.3);
-    const { hp } = friend!;
+    const { hp } = helped;
     press('spell_4', 50, -50)();
     press(id)();
     battle.play(1);
-    expect(friend!.hp + (friend!.shields[0]?.amount ?? 0)).toBeGreaterThan(hp + 90);
+    expect(helped.hp + (helped.shields[0]?.amount ?? 0)).toBeGreaterThan(hp + 90);
   },
 );
 

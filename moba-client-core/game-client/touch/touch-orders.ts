@@ -6,6 +6,7 @@ import { buyRecommended, orderItemUse } from '#client/game-client/touch/touch-it
 import { TouchMovement } from '#client/game-client/touch/touch-movement';
 import { OrderedBlow } from '#client/touch-hud/targeting/ordered-blow';
 import { MAP_CENTER } from '#client/touch-hud/touch-hud-snapshot';
+import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 
 /** Two fingers that move apart by this many pixels zoom like one step of a mouse wheel. */
@@ -20,7 +21,7 @@ export class TouchOrders {
   readonly attacks: TouchAttacks;
   readonly targets: TargetLock;
   readonly blow = new OrderedBlow();
-  /** The slot of a tapped skill whose target the hero has yet to reach. */
+  /** The slot of a tapped skill or item whose target the hero has yet to reach. */
   waitingSlot: number | null = null;
 
   constructor(private readonly client: GameClient) {
@@ -38,7 +39,9 @@ export class TouchOrders {
     this.movement.step(nowMs);
     const { waitingSlot } = this;
     this.waitingSlot = null;
-    if (waitingSlot !== null && !this.client.isLocalHeroDead()) castTapped(this.client, waitingSlot);
+    if (waitingSlot === null || this.client.isLocalHeroDead()) return;
+    const press = waitingSlot < FIRST_ITEM_SLOT ? castTapped : orderItemUse;
+    press(this.client, waitingSlot);
   }
 
   private wireMobileHudCallbacks(): void {
