@@ -221,8 +221,7 @@ function Loadout({
         {...{ heroId, page }}
         pages={offered.pages}
         presetBuilds={draftBuilds(heroId)}
-        // Only a page that the player chose himself: the hero may still change, and has a page of its own.
-        onSelectBuild={(buildPresetId) => onLoadout({ buildPresetId, runePageId: me.runePageId })}
+        onSelectBuild={(buildPresetId) => onLoadout({ buildPresetId })}
         onSelectPage={(runePageId) => onLoadout({ runePageId })}
       />
     </>
