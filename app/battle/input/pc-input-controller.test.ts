@@ -200,6 +200,16 @@ describe('mouse', () => {
     expect(orders()).toMatchObject([{ type: Move }, { type: AttackUnit, targetId: ward.id }]);
   });
 
+  test('a right click on a hero attacks him, also from the plant beside him', async () => {
+    const { battle, point, press, orders } = await sitDown();
+    const plant = battle.host.world.spawnSpiritFruitPlant(ENEMY.x + 75, ENEMY.y);
+    battle.play(0.3);
+    point(plant);
+    point({ x: ENEMY.x + 30, y: ENEMY.y });
+    press(2);
+    expect(orders()).toMatchObject([{ type: AttackUnit, targetId: battle.enemy.id }]);
+  });
+
   test('a held button follows the pointer, seldom while that rests, and not after the window is left', async () => {
     const { point, press, wait, orders } = await sitDown();
     press(2);

@@ -37,7 +37,7 @@ const OTHER_PENALTY = 18;
 const PREFERRED_RADIUS_BONUS = 24;
 const PREFERRED_SCORE = -26;
 /** They touch their neighbours, who would be hard to hit otherwise. */
-const NEVER_PREFERRED: ReadonlySet<UnitKind> = new Set(['minion', 'monster']);
+const NEVER_PREFERRED: ReadonlySet<UnitKind> = new Set(['minion', 'monster', 'summon']);
 const PREFERRED_EDGE = 34;
 const OUT_OF_RANGE_PENALTY = 85;
 const UNLIMITED_RANGE = 9000;
