@@ -199,14 +199,14 @@ describe('a hero that is told to attack', () => {
     expect(Math.abs(hero.x - lastSeenAt)).toBeLessThan(60);
   });
 
-  test('goes to where an enemy just went out of sight if the order comes a little late', () => {
+  test.each([0, 0.3])('goes to where an enemy was before he jumped out of sight, %d s later', (lateSec) => {
     const match = scenario({ fog: true });
     const hero = match.hero('blue', { x: 1000, y: 1000 });
     const foe = match.hero('red', { x: 1600, y: 1000 });
     const attack = { type: 'AttackUnit', targetId: foe.id } as const;
     match.ticks(3);
     match.world.setUnitPosition(foe.id, 5500, 5500);
-    match.run(0.3);
+    match.run(lateSec);
     expect(match.order(hero, attack).ok).toBe(true);
     match.run(3);
     expect(hero).toMatchObject({ x: 1600, y: 1000 });

@@ -3,6 +3,7 @@ import { interruptChannel } from '#core/combat/crowd-control-effects';
 import { clearAttackOrders, clearRoute } from '#core/combat/standing-orders';
 import { accepted, refused } from '#core/content/command-results';
 import { dist } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
 import { canCast, isOutOfPlay } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type {
@@ -102,7 +103,8 @@ export function attackUnitOrder(world: MatchWorld, unit: Unit, command: AttackUn
   autoAttack.holding = false;
   autoAttack.sticky = command.sticky === true;
   autoAttack.noChase = noChase;
-  autoAttack.lastSeen = noChase ? null : { targetId: target.id, x: target.x, y: target.y };
+  const { x, y } = seenPlaceOf(world, unit, target.id) ?? target;
+  autoAttack.lastSeen = noChase ? null : { targetId: target.id, x, y };
   if (!noChase) {
     unit.analogDir = null;
     unit.moveQueue.length = 0;
@@ -120,7 +122,7 @@ export function seekHiddenOrder(world: MatchWorld, unit: Unit, command: AttackUn
   const { team } = unit;
   const isRecent =
     team !== 'neutral' && world.vision.wasRecentlyVisible(team, targetId, world.timeSec, STILL_SHOWN_SEC);
-  const place = isRecent && world.vision.teams[team].heroPlaces.get(targetId);
+  const place = isRecent && seenPlaceOf(world, unit, targetId);
   if (!place || noChase) return refused('E_NOT_VISIBLE');
   if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);
   setOut(world, unit, command);
@@ -128,6 +130,11 @@ export function seekHiddenOrder(world: MatchWorld, unit: Unit, command: AttackUn
   clearRoute(unit);
   unit.autoAttack.lastSeen = { targetId, x: place.x, y: place.y };
   return accepted();
+}
+
+/** Where the unit's team last saw an enemy hero. He may have jumped out of sight since then. */
+function seenPlaceOf({ vision }: MatchWorld, { team }: Unit, heroId: number): Vec2 | undefined {
+  return team === 'neutral' ? undefined : vision.teams[team].heroPlaces.get(heroId);
 }
 
 export function stopOrder(unit: Unit): CommandResult {
