@@ -24,7 +24,7 @@ const LESSONS: Phrases = {
   范围技能施放时目标不在有效半径内: 'nobody was near enough for that skill.',
   突进落点未命中敌方目标: 'your dash hit nobody.',
   预警锁定后未向侧方撤出危险线: 'you stayed in the line. Leave it sideways.',
-  未能及时撤出地面预警范围: 'you were still in the red area when it struck.',
+  未能及时撤出地面预警范围: 'you were still in the marked area when it struck.',
 };
 
 /** Hints shown over the arena during a run. */
@@ -35,7 +35,7 @@ const HINTS: Phrases = {
     'Attack, step aside at once, let the wolf lunge past, then strike again',
   '边打边撤，先解决后排弓妖': 'Fight on the retreat. Archers first.',
   '预警亮起就撤向侧面，把魔王的冲锋引向石柱':
-    "Leave red areas sideways, and lure the king's charge into a pillar",
+    "Leave marked areas sideways, and lure the king's charge into a pillar",
   '围攻之中先保命：侧移躲扇斩，用位移或护盾化解重锤':
     'Stay alive: sidestep the sweeps, and dash or shield through the hammer',
   '背靠石柱引巨灵神冲锋，趁它撞柱破防全力输出':
