@@ -214,9 +214,10 @@ function screenControls(layout: TouchLayout, input: TouchLayoutInput): HudEditor
   const rows: [HudControlId, Box, opacity: number][] = [
     ['voice_rail', besideMap(4, map.y + 0.68 * map.h - dp(37), [24, 74]), 0.92],
     ['team_frames', besideMap(6, map.y + dp(2), [98, 24]), 0.96],
+    // On a tablet it reaches under the tools, which must stay in reach.
+    ['target_banner', { x: width / 2 - dp(76), y: screen.top + dp(7), w: dp(152), h: dp(34) }, 0.92],
     ['top_tools', topToolsBox(screen, layout.scoreboardRect), 0.96],
     ['settings_btn', squareAround({ x: settingsX, y: screen.top + dp(19) }, dp(30)), 0.96],
-    ['target_banner', { x: width / 2 - dp(76), y: screen.top + dp(7), w: dp(152), h: dp(34) }, 0.92],
   ];
   return rows.map(([id, box, opacity]) => {
     const visible = id !== 'team_frames' || profile.preset !== 'streamer';
