@@ -63,7 +63,7 @@ export class OrderedBlow {
   order(striker: Striker, { id }: InterpolatedUnit, line: Line & { nowMs: number }): void {
     this.targetId = id;
     this.orderedAtMs = line.nowMs;
-    this.endMs = line.nowMs + waitMs(striker, 2 * line.jitterMs);
+    this.endMs = Math.max(line.nowMs, this.readyAtMs) + waitMs(striker, 2 * line.jitterMs);
     this.reportMs = this.endMs + line.answerDelayMs;
   }
 
