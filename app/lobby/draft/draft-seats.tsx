@@ -1,8 +1,8 @@
-import type { MouseEvent } from 'react';
 import type { PlayTeam } from '#core/model/basics';
 import type { DraftViewSeat } from '#shared/draft/draft-view';
 import type { DraftSeatMeta } from '#shared/lobby/lobby-records';
 import { IconButton } from '#ui/controls/button.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { SpellBadge } from '#ui/icons/layered-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/marks/badge.tsx';
@@ -71,7 +71,7 @@ function SeatEnd({
     );
   return offers.map(({ face, tooltip, action, urgent, disabled }) => {
     // After a trade, the same place offers to trade back.
-    const onClick = ({ detail }: MouseEvent) => (detail > 1 ? undefined : actions[action](seat.playerId));
+    const onClick = onFirstClick(() => actions[action](seat.playerId));
     return 'glyph' in face ? (
       <IconButton key={action} glyph={face.glyph} label={tooltip} disabled={disabled} onClick={onClick} />
     ) : (
