@@ -18,6 +18,8 @@ export const onPoint = ({ x, y }: Vec2): WireCastTarget => ({ kind: CastTargetKi
 export const inDirection = (angle: number): WireCastTarget => ({ kind: CastTargetKind.Direction, angle });
 
 export function orderCast(client: GameClient, slot: number, target: WireCastTarget, flags = 0): void {
+  // An earlier tap on the same button that still waits would cast it again.
+  if (client.touch.waitingSlot === slot) client.touch.waitingSlot = null;
   client.sendCommand({ type: WireCommandType.Cast, slot, flags, target });
   client.vibrate(15);
 }

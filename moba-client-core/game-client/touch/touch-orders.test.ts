@@ -359,6 +359,19 @@ test.each(['skill_2', 'spell_4'])('a skill tapped right after %s finds its targe
   expect(battle.hero.skills!.Q.cooldownRemaining).toBeGreaterThan(0);
 });
 
+test('a skill dragged while a tap on it still waits is cast only once', async () => {
+  const { battle, press, orders } = await duel(460, {
+    hero: { heroId: 'wukong_jade', spells: ['s_flash', 's_heal'] },
+  });
+  battle.hero.skills!.Q.rank = 1;
+  battle.play(0.3);
+  press('spell_4', 50, -50)();
+  press('skill_0')();
+  press('skill_0', 50, -50)();
+  battle.play(1);
+  expect(orders(WireCommandType.Cast)).toMatchObject([{ slot: 4 }, { slot: 0 }]);
+});
+
 test.each([
   ['skill_1', 'to', 600],
   ['item_6', 'to', 600],
