@@ -3,6 +3,7 @@ import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-b
 import { stagedUnit } from '#client/testing/staged-units';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { createInventoryItem } from '#core/content/items/item-charges';
+import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { distanceBetween } from '#core/kernel/geometry';
 import { PLAIN_STATS } from '#core/testing/fixtures';
 import { WireCommandType } from '#shared/wire/wire-enums';
@@ -478,6 +479,18 @@ test.each([
   press(id)();
   battle.play(0.3);
   expect(sign * (battle.hero.x - MID.x)).toBeGreaterThan(100);
+});
+
+test('a tapped skill that takes the hero out of a fight follows the joystick, also past an enemy', async () => {
+  // No hero of the roster has one.
+  Object.assign(sharedHeroRegistry.get('vagner')!.skills.R, { isEscapeMobility: true });
+  const { battle, press, steer } = await duel(300, { hero: { heroId: 'vagner', level: 6 } });
+  press('levelup_3')();
+  battle.play(0.3);
+  steer(-40, -20);
+  press('skill_3')();
+  battle.play(1);
+  expect(battle.hero.x).toBeLessThan(MID.x - 200);
 });
 
 test('a place tapped on the minimap is shown until the hero is steered anew, attacks or casts', async () => {
