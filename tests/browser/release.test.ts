@@ -140,17 +140,23 @@ test('a game that was downloaded completely starts without a server, and stays c
   await page.getByRole('button', { name: '差量同步' }).click();
   await page.getByText('同步完成').waitFor();
   await page.evaluate('navigator.serviceWorker.ready');
+  // An update is completed in the background, at times only after the page has come to rest.
+  const visitUntilCompleted = async () => {
+    const lastDownload = page.waitForEvent('requestfinished', (request) =>
+      request.url().includes(`${MODEL}?`),
+    );
+    const { downloads } = await site.visit();
+    await lastDownload;
+    return downloads;
+  };
 
   site.changeModel('first change');
   await site.publish('second');
   // The server already has the next model, so this release can't be completed any more.
   site.changeModel();
-  await site.visit();
+  await visitUntilCompleted();
   await site.publish('third');
-  const lastDownload = page.waitForEvent('requestfinished', (request) => request.url().includes(`${MODEL}?`));
-  const { downloads } = await site.visit();
-  await lastDownload;
-  expect(downloads).toEqual(['/index.html', `/${MODEL}`]);
+  expect(await visitUntilCompleted()).toEqual(['/index.html', `/${MODEL}`]);
   await site.stopServer();
   await expect.poll(site.loadModel).toBe('changed');
 }, 240_000);
