@@ -120,12 +120,11 @@ describe('the joystick', () => {
     expect(thumbs.told()).toEqual([['onMoveAnalog', 1, 0]]);
   });
 
-  it('leaves its corner to the camera until a dead hero has risen', () => {
+  it('leaves its corner to the camera until a dead hero has risen, whom a pushed thumb steers at once', () => {
     const thumbs = new Thumbs({ hero: { alive: false } });
     thumbs.hold(1, [200, 300], [30, 0]);
     thumbs.hold(2, [600, 200], [50, 0])();
     thumbs.hud.takeFrame({ ...thumbs.hud.lastHudState!, units: [stagedUnit({ id: 1 })] });
-    thumbs.hud.handlePointerMove(1, 260, 300);
     expect(thumbs.told()).toEqual([
       ['onCameraPan', 30, 0],
       ['onCameraPan', 50, 0],

@@ -177,7 +177,7 @@ export class TouchHud {
     for (const [pointerId, { at }] of this.activePointers) {
       if (!at || !this.joystick.wouldTake(at)) continue;
       this.handlePointerCancel(pointerId);
-      this.activePointers.set(pointerId, this.joystick.take(at));
+      this.activePointers.set(pointerId, this.joystick.take(at, at.startedInCorner ? at.start : at));
     }
   }
 

@@ -8,6 +8,7 @@ export interface Press extends Vec2 {
 
 /** A finger on the view. Those in the joystick's corner mostly wait for the joystick. */
 export interface ViewFinger extends Vec2 {
+  readonly start: Readonly<Vec2>;
   readonly startedInCorner: boolean;
 }
 

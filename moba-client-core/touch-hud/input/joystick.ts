@@ -74,10 +74,11 @@ export class Joystick implements HudJoystickState {
     return layout.joystickCustomPos && distanceBetween(point, this.home) <= dp(GRAB_RADIUS_DP * scale);
   }
 
-  take({ x, y }: Vec2): Gesture {
+  /** A thumb that was already pushed while the hero was dead steers at once, from where it was put down. */
+  take(thumb: Vec2, { x, y } = thumb): Gesture {
     const origin = this.mode === 'fixed' ? this.home : { x, y };
     this.grip = { origin, knob: origin, hasSteered: false };
-    this.updateJoystickPointer({ x, y });
+    this.updateJoystickPointer(thumb);
     return { move: (toX, toY) => this.updateJoystickPointer({ x: toX, y: toY }), end: () => this.release() };
   }
 

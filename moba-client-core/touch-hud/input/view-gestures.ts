@@ -26,7 +26,7 @@ export function beginViewGesture(hud: TouchHud, press: Press): Gesture | null {
 
 function worldTap(hud: TouchHud, press: Press): Required<Gesture> {
   let hasMoved = false;
-  const at = { x: press.x, y: press.y, startedInCorner: hud.joystick.isInCorner(press) };
+  const at = { x: press.x, y: press.y, start: press, startedInCorner: hud.joystick.isInCorner(press) };
   return {
     role: 'worldTap',
     at,
