@@ -190,11 +190,11 @@ describe('mouse', () => {
     const crystal = world.spawnSpiritCrystal(GROUND.x, GROUND.y);
     const ward = placeWard(world, battle.enemy, 'control', 7200, 7000, 60, 5000)!;
     for (const unit of [crystal, ward]) {
-      const at = { x: unit.x, y: unit.y + 60 };
+      const at = { x: unit.x + 60, y: unit.y };
       const minion = laneMinion(battle.host, 'red', 'melee', { ...at, base: { ms: 0 } });
       battle.play(0.3);
       point(minion);
-      point(unit, {}, 0.8);
+      point({ x: unit.x + 22, y: unit.y });
       press(2);
     }
     expect(orders()).toMatchObject([{ type: Move }, { type: AttackUnit, targetId: ward.id }]);
@@ -408,26 +408,36 @@ describe('keys', () => {
     ]);
   });
 
-  test('a mouse that rests on a unit still means it just after a flash, though the view has moved on', async () => {
-    const { battle, key, point, press, orders } = await sitDown({ localSpells: FLASH_FIRST });
-    const { client, enemy } = battle;
-    vi.mocked(client.sendCommand).mockImplementation((order) => client.commands.send(order));
-    client.camera.setLocked(true);
-    point(ENEMY);
-    key('KeyD');
-    battle.play(0.25);
-    for (const code of ['KeyQ', 'KeyE']) key(code);
-    press(2);
-    const { id: targetId } = enemy;
-    expect(orders().slice(1)).toMatchObject([
-      { slot: 0, target: { targetId } },
-      { slot: 2, target: near(client.latestUnitById.get(targetId)!) },
-      { type: AttackUnit, targetId },
-    ]);
-    point(GROUND);
-    key('KeyE');
-    expect(orders().at(-1)).toMatchObject(ON_GROUND);
-  });
+  test.each([
+    ['the hand moves', { x: GROUND.x, y: GROUND.y }, 0],
+    ['it has had time to', null, 500],
+  ])(
+    'a mouse that rests on a unit still means it just after a flash, though the view has moved on, until %s',
+    async (_, place, restMs) => {
+      const desk = await sitDown({ localSpells: FLASH_FIRST });
+      const { battle, input, key, point, press, wait, orders } = desk;
+      const { client, enemy } = battle;
+      vi.mocked(client.sendCommand).mockImplementation((order) => client.commands.send(order));
+      client.camera.setLocked(true);
+      point(ENEMY);
+      key('KeyD');
+      battle.play(0.25);
+      for (const code of ['KeyQ', 'KeyE']) key(code);
+      press(2);
+      const { id: targetId } = enemy;
+      expect(orders().slice(1)).toMatchObject([
+        { slot: 0, target: { targetId } },
+        { slot: 2, target: near(client.latestUnitById.get(targetId)!) },
+        { type: AttackUnit, targetId },
+      ]);
+      // The next leap goes where the mouse is.
+      expect(input.pointer.aimPoint(true)).toEqual(input.pointer.groundPoint());
+      if (place) point(place);
+      wait(restMs);
+      key('KeyE');
+      expect(orders().at(-1)).toMatchObject({ slot: 2, target: near(input.pointer.groundPoint()!) });
+    },
+  );
 
   test('whoever flashes past a minion and clicks without moving the mouse goes on', async () => {
     const { battle, key, point, press, orders } = await sitDown({ localSpells: FLASH_FIRST });

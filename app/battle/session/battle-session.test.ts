@@ -423,6 +423,15 @@ test('reports and pictures that are under way do not take back what the viewer h
     [true, 2],
     [false, 1],
   ]);
+  // A report that follows a new beginning is believed in any case.
+  for (const beginAnew of [
+    () => spectating.switchMode('live'),
+    () => handleBattleNotice(session, 'reconnected'),
+  ]) {
+    spectating.togglePause();
+    beginAnew();
+    expect(after(false, 1)).toEqual([false, 1]);
+  }
   const ask = vi.fn();
   transport.setFogViewMode = ask;
   for (let press = 0; press < 2; press++) spectating.changeFogView(NEXT_FOG_VIEW[spectating.fogView]);
