@@ -25,7 +25,7 @@ const turret = unit(4, {
   radius: 90,
   turretInvulnerable: true,
 });
-const ally = unit(5, { kind: 'hero', team: 'blue', x: 5000, y: 5500, radius: 65 });
+const ally = unit(5, { kind: 'hero', team: 'blue', x: 5000, y: 5500, vy: 80, radius: 65 });
 const ownTurret = unit(6, { kind: 'turret', team: 'blue', x: 2000, y: 2000, radius: 90 });
 /** A crystal at the hero's feet, which cannot be attacked. */
 const crystal = unit(7, {
@@ -113,7 +113,12 @@ test.each<[HostActionKind, number[], object | undefined, Scene?]>([
   ['cast', [5010, 5000, 1], castOn(1, 1), { self: { skillLevels: [0, 1, 0, 0] } }],
   // A tap is for the weakest, a drag for the one in its direction.
   ['cast', [5000, 5000, 1], castOn(1, 5), { self: { skillLevels: [0, 1, 0, 0] } }],
-  ['cast', [5060, 5250, 1], castOn(1, 5), { self: { skillLevels: [0, 1, 0, 0] } }],
+  [
+    'cast',
+    [5060, 5250, 1],
+    castOn(1, 5),
+    { self: { skillLevels: [0, 1, 0, 0], skillRanges: [0, 300, 0, 0] } },
+  ],
   // A shot flies in the direction of the thumb. A button that is only tapped means an enemy.
   ['cast', [5000, 6000, 0], shoot(Math.PI / 2), VALERIA],
   ['cast', [5000, 5000, 0], shoot(0), { ...VALERIA, hero: { facing: 2 } }],
@@ -127,6 +132,7 @@ test.each<[HostActionKind, number[], object | undefined, Scene?]>([
   ['cast', [9000, 5000, 2], castAt(2, 5700, 5000), { self: { skillRanges: [0, 0, 700, 0] } }],
   // Flash; exhaust, which can target only heroes; and a teleport to the turret near the point.
   ['cast', [9000, 5000, 4], castAt(4, 5400, 5000)],
+  ['cast', [5000, 5000, 4], castAt(4, 5000, 4600), { stick: { x: 0, y: -1 } }],
   ['cast', [5400, 5000, 5], castOn(5, 3)],
   ['cast', [2300, 2300, 5], castOn(5, 6), { hero: { spells: ['s_flash', 's_tp'] } }],
   [
@@ -153,7 +159,8 @@ test('an item helps allies or strikes enemies, and rests while it cools down', (
     const cooldownsSec = [0, 0, 0, 0, 0, 0, 0, cooldownSec];
     return { self: { items: [0, getItemNumericId(itemId)], cooldownsSec } };
   };
-  expect(order('item', [0, 0, 1], holding('i_redemption'))).toMatchObject(castAt(7, 5000, 5500));
+  // The light falls ahead of an ally who runs.
+  expect(order('item', [0, 0, 1], holding('i_redemption'))).toMatchObject(castAt(7, 5000, 5600));
   // The minion is nearer, but only heroes can be drained.
   expect(order('item', [0, 0, 1], { ...holding('i_botrk'), hero: { x: 5250 } })).toMatchObject(castOn(7, 3));
   expect(order('item', [0, 0, 1], holding('i_botrk'))).toBeUndefined();

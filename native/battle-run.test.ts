@@ -103,18 +103,24 @@ test.each([
   run.action('stick', -1, -1, 0);
   run.action('attack', 7400, 7400, 0);
   if (kind) run.action(kind, -1, -1, 0);
-  const [hero, dummy] = play(1).units.filter(([, unitKind]) => unitKind === 'hero');
+  const heroes = (seconds: number) => play(seconds).units.filter(([, unitKind]) => unitKind === 'hero');
+  const [hero, dummy] = heroes(1);
   expect(dummy![5]).toBeLessThan(dummy![6]);
   expect(hero![3] < 7350).toBe(walksOn);
+  // Whoever stands still goes on striking.
+  expect(heroes(1.5)[1]![5] < dummy![5]).toBe(!walksOn);
 });
 
-test('a joystick that turns back to the enemy after an attack lets the hero strike', async () => {
+test.each([
+  ['back to the enemy lets the hero strike', -1, true],
+  ['away from him lets the hero flee', 1, false],
+])('a joystick that turns %s after an attack', async (_, side, strikes) => {
   const { run, play } = await practise();
-  run.action('stick', -1, -1, 0);
+  run.action('stick', side, side, 0);
   run.action('attack', 7400, 7400, 0);
-  for (const x of [-1, 0, 1]) run.action('stick', x, 1, 0);
+  for (const step of [1, 0, -1]) run.action('stick', side * step, -side, 0);
   const dummy = play(1).units.filter(([, unitKind]) => unitKind === 'hero')[1]!;
-  expect(dummy[5]).toBeLessThan(dummy[6]);
+  expect(dummy[5] < dummy[6]).toBe(strikes);
 });
 
 test('an attack tapped just before a steered hero can strike again is his next blow, unless he recalls', async () => {

@@ -65,6 +65,21 @@ test('a tap on attack strikes although the thumb on the stick moves', async () =
   expect(world.player.attackCooldown).toBeGreaterThan(0);
 });
 
+test('a beast that moves off is struck time and again', async () => {
+  const { shell, world } = await openWorld();
+  const { player } = world;
+  const wolf = Object.assign(world.mobs[0]!, { x: player.x + 3, z: player.z, stunTimer: 10 });
+  shell.act('attack', wolf);
+  let blows = 0;
+  for (let frame = 0; frame < 100; frame++) {
+    const { attackCooldown } = player;
+    wolf.x += 0.05;
+    shell.frame();
+    if (player.attackCooldown > attackCooldown) blows++;
+  }
+  expect(blows).toBeGreaterThan(1);
+});
+
 test('a dash that is tapped in flight leads away from the beast', async () => {
   const { shell, world } = await openWorld();
   world.switchHero('libai');

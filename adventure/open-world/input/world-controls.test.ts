@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { groundDistance } from '#adventure/common/ground-geometry';
 import { castAtTarget, stepWithRival, strike } from '#adventure/open-world/actions/combat';
+import { createTouchOrders } from '#adventure/open-world/input/touch-orders';
 import { WorldControls } from '#adventure/open-world/input/world-controls';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { worldQuests } from '#adventure/world/catalog/quests';
@@ -111,9 +112,10 @@ test('while the button is held and the hero steered, he strikes everybody whom h
 });
 
 test.each([
-  ['a beast that was struck last gives way to one at hand', false],
-  ['a player stays selected, though a beast at hand is struck', true],
-])('while the button is held and the hero steered, %s', (_what, isHero) => {
+  ['a beast that was struck last gives way to one at hand', false, 2.2, true],
+  ['a player stays selected, though a beast at hand is struck', true, 4, true],
+  ['a beast at hand is spared if a selected player is close', true, 2.2, false],
+])('while the button is held and the hero steered, %s', (_what, isHero, beyondReachM, strikes) => {
   const { world, controls, countBlows } = play();
   const { player } = world;
   const [near, far] = world.mobs;
@@ -124,9 +126,9 @@ test.each([
   const { attackRangeM } = player.mobaStats;
   const blows = countBlows(2, () => {
     Object.assign(near!, { x: player.x + 1, z: player.z, hp: near!.maxHp });
-    Object.assign(far!, { x: player.x + attackRangeM + (isHero ? 4 : 2.2), z: player.z });
+    Object.assign(far!, { x: player.x + attackRangeM + beyondReachM, z: player.z });
   });
-  expect([blows > 0, player.activeTargetId]).toEqual([true, isHero ? far!.id : near!.id]);
+  expect([blows > 0, player.activeTargetId]).toEqual([strikes, isHero ? far!.id : near!.id]);
 });
 
 test('a selected player is followed, struck and hit by spells like a beast, where fights are allowed', () => {
@@ -202,6 +204,20 @@ test.each<[string, (playing: ReturnType<typeof play>) => void]>([
   expect(countBlows(1.5)).toBe(1);
 });
 
+test('an attack tapped a little early lets the hero walk on until he can strike', () => {
+  const { world, controls, run } = play();
+  const { player } = world;
+  const { x, z } = player;
+  Object.assign(world.mobs[0]!, { x: x + 3, z });
+  controls.stick.x = 1;
+  run(0.1);
+  world.combat!.hero.autoAttack.cooldownRemaining = 0.18;
+  controls.attack(world.mobs[0]);
+  const tappedAt = player.x;
+  run(0.1);
+  expect(player.x).toBeGreaterThan(tappedAt);
+});
+
 test('an attack on a beast out of reach does not strike a nearer one', () => {
   const { world, controls, run } = play();
   const [near, far] = world.mobs;
@@ -261,7 +277,10 @@ test.each([
   expect(world.player.gatheringNodeId !== null).toBe(isGathering);
 });
 
-test('a dash that is tapped in flight leads away from the beast', () => {
+test.each<[string, (open: OpenWorld) => void]>([
+  ['tapped', (open) => createTouchOrders(open).onSkillTap?.(0)],
+  ['clicked', (open) => castAtTarget(open, 0)],
+])('a dash that is %s in flight leads away from the beast', (_how, dash) => {
   const { world, controls, run } = play();
   world.switchHero('libai');
   world.levelUpSkill('Q');
@@ -269,7 +288,7 @@ test('a dash that is tapped in flight leads away from the beast', () => {
   Object.assign(world.mobs[0]!, { x: x + 2, z });
   controls.stick.x = -1;
   run(0.1);
-  controls.cast(0, controls.endOfDash(0));
+  dash({ world, controls, view: {} } as OpenWorld);
   run(0.5);
   expect(world.player.x).toBeLessThan(x - 3);
 });

@@ -135,7 +135,16 @@ test.each([
   expect(run.player.attackCooldown).toBeGreaterThan(0);
 });
 
-test('whoever turns to flee during a stun gives up the attack that he has tapped', () => {
+test.each<[string, (controls: ArenaControls) => void]>([
+  ['turns to flee', ({ touchCallbacks }) => touchCallbacks.onMoveAnalog?.(1, 0)],
+  [
+    'walks off',
+    (controls) => {
+      controls.touchCallbacks.onMoveStop?.();
+      controls.click({ x: 0, z: 20 }, true);
+    },
+  ],
+])('whoever %s during a stun gives up the attack that he has tapped', (_how, giveUp) => {
   const { run, controls, play } = sitDown('c1_s3', 'lyra');
   const { onMoveAnalog, onAttackPress, onAttackRelease } = controls.touchCallbacks;
   const { x, z } = run.enemies[0]!;
@@ -145,7 +154,7 @@ test('whoever turns to flee during a stun gives up the attack that he has tapped
   onAttackPress?.('normal');
   onAttackRelease?.();
   play(0.2);
-  onMoveAnalog?.(1, 0);
+  giveUp(controls);
   play(0.7);
   expect(run.player.attackCooldown).toBe(0);
 });
