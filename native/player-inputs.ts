@@ -52,7 +52,7 @@ export class PlayerInputs {
       const hero = this.findHero();
       if (!hero || !endsOwnWindup(event, client)) return;
       const striker = { hero, self: client.getSelfHeroHudDetail() };
-      this.blow.confirm(striker, client.platform.now(), this.answerDelayMs());
+      this.blow.confirm(striker, client.platform.now(), client.getAnswerDelayMs());
     });
   }
 
@@ -171,11 +171,7 @@ export class PlayerInputs {
     const target = input.units.find(({ id }) => id === targetId);
     if (!target || !reaches(input, target, 0) || !blow.isReady(input, nowMs)) return;
     const { jitterMs } = client.getNetworkQuality();
-    blow.order(input, target, { nowMs, jitterMs, answerDelayMs: this.answerDelayMs() });
-  }
-
-  private answerDelayMs(): number {
-    return this.client.getRttMs() + this.client.getAdaptiveInterpDelayMs();
+    blow.order(input, target, { nowMs, jitterMs, answerDelayMs: client.getAnswerDelayMs() });
   }
 }
 

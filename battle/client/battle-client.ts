@@ -473,6 +473,11 @@ export class BattleClient {
     return Math.round(this.clock.adaptiveInterpDelayMs);
   }
 
+  /** The delay between an order and the frame that shows its result. */
+  getAnswerDelayMs(): number {
+    return this.getRttMs() + this.getAdaptiveInterpDelayMs();
+  }
+
   getEstimatedServerTimeMs(): number {
     return this.platform.now() + this.connection.clockOffsetMs;
   }

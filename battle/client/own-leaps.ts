@@ -29,8 +29,7 @@ export class OwnLeaps {
     const { targetKind, targetFilter } = item?.active ?? {};
     const isStormfireBelt = targetKind === 'point' && targetFilter === 'enemy';
     if (!skill?.isMobility && !isFlash && !isStormfireBelt) return;
-    const answerDelayMs = client.getRttMs() + client.getAdaptiveInterpDelayMs();
-    this.seenAtMs = nowMs + answerDelayMs + 1000 * (skill?.castTime ?? 0) + MARGIN_MS;
+    this.seenAtMs = nowMs + client.getAnswerDelayMs() + 1000 * (skill?.castTime ?? 0) + MARGIN_MS;
   }
 
   /**

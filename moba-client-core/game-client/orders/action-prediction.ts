@@ -71,7 +71,7 @@ export class ActionPrediction {
     units.triggerAttackAnimation(hero.id, clamp(speed / CLIP_ATTACK_SPEED, 0.3, 3.5));
     this.prevPredictedAaReadyAtMs = readyAtMs;
     this.nextPredictedAaReadyAtMs = nowMs + Math.max(240, Math.round(1000 * periodSec));
-    const holdMs = Math.max(420, Math.round(1000 * windupSec + this.answerDelayMs() + 160));
+    const holdMs = Math.max(420, Math.round(1000 * windupSec + session.getAnswerDelayMs() + 160));
     this.predictedAa = { seq, untilMs: nowMs + holdMs, consumedEvent: false };
   }
 
@@ -95,7 +95,7 @@ export class ActionPrediction {
       units.triggerLocalFacingOverride(hero.id, aim.facing, FACING_SEC.cast, true);
     units.triggerCastAnimation(hero.id, SKILL_KEYS[slot] === 'R', slot);
     this.predictedAa = undefined;
-    const holdMs = Math.max(400, Math.round(this.answerDelayMs() + 150));
+    const holdMs = Math.max(400, Math.round(session.getAnswerDelayMs() + 150));
     this.predictedCast = { seq, slot, untilMs: nowMs + holdMs, consumedEvent: false };
   }
 
@@ -151,7 +151,7 @@ export class ActionPrediction {
     const hero = this.client.getLocalHeroRenderState();
     if (!hero) return;
     const striker = { hero, self: session.getSelfHeroHudDetail() };
-    touch.blow.confirm(striker, platform.now(), this.answerDelayMs());
+    touch.blow.confirm(striker, platform.now(), session.getAnswerDelayMs());
     if (this.predictedAa) this.predictedAa.consumedEvent = true;
   }
 
@@ -221,12 +221,6 @@ export class ActionPrediction {
     const detail = this.client.session.getSelfHeroHudDetail();
     const speed = clamp(detail?.attackSpeed ?? USUAL_ATTACK_SPEED, 0.25, 3.5);
     return { ...computeLocalAaTimings(hero, detail, speed), speed };
-  }
-
-  /** The delay between an order and the frame that shows its result. */
-  answerDelayMs(): number {
-    const { session } = this.client;
-    return session.getRttMs() + session.getAdaptiveInterpDelayMs();
   }
 }
 

@@ -190,7 +190,7 @@ export class TouchAttacks {
 
   private order(hero: InterpolatedUnit, target: InterpolatedUnit, isSteered: boolean): void {
     const flags = isSteered ? AttackUnitFlags.NO_CHASE : AttackUnitFlags.STICKY;
-    const { platform, prediction, session, touch } = this.client;
+    const { platform, session, touch } = this.client;
     const striker = this.strikerOf(hero);
     this.client.sendCommand({ type: WireCommandType.AttackUnit, targetId: target.id, flags });
     this.chase.forget();
@@ -198,7 +198,7 @@ export class TouchAttacks {
     // Even a joystick that is only pushed after this would take the blow back.
     if (!reaches(striker, target, 0) || !this.isReadyOnTheMove(hero, nowMs, !isSteered)) return;
     const { jitterMs } = session.getNetworkQuality();
-    touch.blow.order(striker, target, { nowMs, jitterMs, answerDelayMs: prediction.answerDelayMs() });
+    touch.blow.order(striker, target, { nowMs, jitterMs, answerDelayMs: session.getAnswerDelayMs() });
   }
 
   private steering(): Vec2 | undefined {
