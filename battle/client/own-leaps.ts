@@ -2,6 +2,7 @@ import type { BattleClient } from '#battle/client/battle-client';
 import { skillInSlot } from '#battle/client/hero-skills';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { DEFAULT_SPELLS } from '#core/model/spells';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireCastTarget, WireOrder } from '#shared/wire/command-record';
@@ -20,16 +21,18 @@ export class OwnLeaps {
   note(order: WireOrder, nowMs: number): void {
     if (order.type !== WireCommandType.Cast) return;
     const { client } = this;
-    const { slot, target } = order;
+    const { slot } = order;
     const self = client.getSelfHeroHudDetail();
     const skill = skillInSlot(sharedHeroRegistry.get(self?.heroId ?? ''), self?.formId, slot);
-    const isAimed = target.kind === CastTargetKind.Direction || target.kind === CastTargetKind.Point;
-    const isFlash = isAimed && slot >= FIRST_SPELL_SLOT && slot < FIRST_ITEM_SLOT;
+    const isFlash = (this.findHero()?.spells ?? DEFAULT_SPELLS)[slot - FIRST_SPELL_SLOT] === 's_flash';
     const item = getItemByNumericId(self?.items[slot - FIRST_ITEM_SLOT] ?? 0);
     const { targetKind, targetFilter } = item?.active ?? {};
     const isStormfireBelt = targetKind === 'point' && targetFilter === 'enemy';
     if (!skill?.isMobility && !isFlash && !isStormfireBelt) return;
-    this.seenAtMs = nowMs + client.getAnswerDelayMs() + 1000 * (skill?.castTime ?? 0) + MARGIN_MS;
+    const delayMs = client.getAnswerDelayMs() + MARGIN_MS;
+    // The match refuses it.
+    if (1000 * (self?.cooldownsSec[slot] ?? 0) > delayMs) return;
+    this.seenAtMs = nowMs + delayMs + 1000 * (skill?.castTime ?? 0);
   }
 
   /**
@@ -43,8 +46,11 @@ export class OwnLeaps {
   }
 
   isLeaping(): boolean {
+    return this.findHero()?.animState === AnimState.Dash || this.client.platform.now() < this.seenAtMs;
+  }
+
+  private findHero(): InterpolatedUnit | undefined {
     const { client } = this;
-    const hero = client.getLastInterpolatedUnit(client.getLocalHeroId());
-    return hero?.animState === AnimState.Dash || client.platform.now() < this.seenAtMs;
+    return client.getLastInterpolatedUnit(client.getLocalHeroId());
   }
 }

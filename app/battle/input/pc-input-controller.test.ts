@@ -390,21 +390,27 @@ describe('keys', () => {
   });
 
   test('a shot at an enemy goes where the player points, but during a flash to the enemy himself', async () => {
+    const spells = ['s_snowball', 's_flash'];
     const { battle, key, point, wait, orders } = await sitDown({
-      battle: { hero: { ...HERO, level: 6, heroId: 'libai' } },
+      battle: { hero: { ...HERO, level: 6, heroId: 'libai', spells } },
+      localSpells: spells,
     });
-    const { client, enemy } = battle;
+    const { client, enemy, hero } = battle;
     vi.mocked(client.sendCommand).mockImplementation((order) => client.commands.send(order));
+    // The match refuses this dash.
+    hero.skills!.Q.cooldownRemaining = 5;
+    battle.play(0.1);
     point(ENEMY);
-    for (const code of ['KeyW', 'KeyF', 'KeyW']) key(code);
+    for (const code of ['KeyQ', 'KeyW', 'KeyD', 'KeyW', 'KeyF', 'KeyW']) key(code);
     wait(500);
     key('KeyW');
     const ahead = { kind: CastTargetKind.Direction };
-    expect(orders()).toMatchObject([
-      { slot: 1, target: ahead },
-      { slot: 5, target: ahead },
-      { slot: 1, target: { kind: CastTargetKind.Unit, targetId: enemy.id } },
-      { slot: 1, target: ahead },
+    const shots = orders().filter((order) => order.type === Cast && order.slot === 1);
+    expect(shots).toMatchObject([
+      { target: ahead },
+      { target: ahead },
+      { target: { kind: CastTargetKind.Unit, targetId: enemy.id } },
+      { target: ahead },
     ]);
   });
 
