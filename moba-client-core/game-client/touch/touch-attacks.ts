@@ -196,7 +196,7 @@ export class TouchAttacks {
     this.chase.forget();
     const nowMs = platform.now();
     // Even a joystick that is only pushed after this would take the blow back.
-    if (!reaches(striker, target, 0) || !this.isReadyOnTheMove(hero, nowMs, !isSteered)) return;
+    if (!reaches(striker, target, 0) || !touch.blow.isReady(striker, nowMs)) return;
     const { jitterMs } = session.getNetworkQuality();
     touch.blow.order(striker, target, { nowMs, jitterMs, answerDelayMs: session.getAnswerDelayMs() });
   }

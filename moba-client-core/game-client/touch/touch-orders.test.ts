@@ -159,6 +159,17 @@ describe('the joystick', () => {
     },
   );
 
+  test('pushed away right after attack was held lets the blow strike that has just begun', async () => {
+    const { battle, press, steer } = await duel(300);
+    const { autoAttack } = battle.hero;
+    const letGo = press('attack');
+    while (autoAttack.attackSeq < 2) battle.play(1 / 30);
+    letGo();
+    steer(-40, 40);
+    battle.play(0.5);
+    expect(autoAttack.cooldownRemaining).toBeGreaterThan(0);
+  });
+
   test('takes the hero away after his blow, even if attacks are still tapped and the line is slow', async () => {
     const { battle, client, press, steer } = await duel(300);
     vi.spyOn(client.session, 'getRttMs').mockReturnValue(200);
