@@ -98,6 +98,21 @@ test.each([
   },
 );
 
+test('an attack on somebody who has died in that moment is no mistake, one on somebody long dead is', async () => {
+  const { battle, client, audio, toast } = await stage();
+  const attack = () =>
+    client.sendCommand({ type: WireCommandType.AttackUnit, targetId: battle.enemy.id, flags: 0 });
+  for (const hero of [battle.hero, battle.enemy]) Object.assign(hero, { x: 4200, y: 4200 });
+  battle.play(0.3);
+  battle.enemy.alive = false;
+  attack();
+  expect(toast).not.toHaveBeenCalled();
+  expect(audio.playSfx).not.toHaveBeenCalledWith('ui_error');
+  battle.play(0.5);
+  attack();
+  expect(toast.mock.lastCall?.[2]).toBe('No valid target in range');
+});
+
 test('some clicks are marked and answered, joystick orders never', async () => {
   const { battle, client, audio } = await stage();
   const marker = vi.spyOn(client.vfx, 'spawnMoveOrderPing');

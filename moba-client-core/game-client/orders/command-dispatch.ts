@@ -3,6 +3,7 @@ import type { GameClient } from '#client/game-client/game-client';
 import { OrderFeedback } from '#client/game-client/orders/order-feedback';
 import { OrderRefusals } from '#client/game-client/orders/order-refusals';
 import { PendingShopCommands } from '#client/game-client/orders/pending-shop-commands';
+import { isTargetable } from '#client/touch-hud/targeting/unit-order';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { CmdAck, WireOrder } from '#shared/wire/command-record';
 import { CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
@@ -23,6 +24,8 @@ export class CommandDispatch {
   private readonly earlyAcks: CmdAck[] = [];
   /** The latest order to attack something other than a hero. */
   private latestFarmingSeq = -1;
+  /** The numbers of attacks on units that could be attacked as far as the player saw. */
+  private readonly fairAttacks = new Set<number>();
   /** The slot of each skill that was to be raised, by the order's number. */
   private readonly rankUps = new Map<number, number>();
 
@@ -52,9 +55,11 @@ export class CommandDispatch {
         prediction.tryPredictLocalAttackVisual(order.targetId, seq, nowMs);
         if (this.client.latestUnitById.get(order.targetId)?.kind !== 'hero') this.latestFarmingSeq = seq;
       }
-      if (order.type === LevelUp) this.rankUps.set(seq, order.slot);
       // After a reconnection, the numbers begin again.
+      if (order.type === LevelUp) this.rankUps.set(seq, order.slot);
       else this.rankUps.delete(seq);
+      if (this.isFairAttack(order)) this.fairAttacks.add(seq);
+      else this.fairAttacks.delete(seq);
       if (order.type === Cast && order.slot < SKILL_KEYS.length) {
         prediction.tryPredictLocalSkillCastVisual(order, seq, nowMs);
       }
@@ -77,8 +82,15 @@ export class CommandDispatch {
       return;
     }
     this.client.prediction.withdrawOrder(seq);
+    // Whoever holds the attack button has just killed the target, and would be blamed after every last hit.
+    if (code === CmdRejectCode.NoTarget && this.fairAttacks.has(seq)) return;
     // A minion or monster that can no longer be attacked was killed during the click, not lost from sight.
     if (code === CmdRejectCode.NotVisible && seq === this.latestFarmingSeq) this.client.selectUnit(null);
     else this.refusals.show(code, this.pendingShop.take(seq), this.rankUps.get(seq));
+  }
+
+  private isFairAttack(order: WireOrder): boolean {
+    const target = order.type === AttackUnit ? this.client.latestUnitById.get(order.targetId) : undefined;
+    return target?.alive === true && !target.turretInvulnerable && isTargetable(target);
   }
 }
