@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { useViewport } from '#app/shell/viewport-model';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { computeInscriptionPageStats } from '#core/catalogs/inscription-page';
 import { getHeroDefinitionFromData } from '#core/heroes/hero-registry';
@@ -59,7 +60,10 @@ export function InscriptionAttributePanel(props: AttributePanelProps) {
 
 function HoverLine({ delta }: { delta: HoverStatDelta | null }) {
   const { say } = useI18n();
+  const isTouch = useViewport(({ controlMode }) => controlMode === 'mobile');
   if (!delta) {
+    // A finger can't hover.
+    if (isTouch) return null;
     return (
       <p className={styles.hover}>
         {say(

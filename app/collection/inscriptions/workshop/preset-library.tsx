@@ -1,5 +1,6 @@
 import { type CSSProperties, useState } from 'react';
 import { filterHeroes, type HeroRoleFilter, roleFilterOptions } from '#app/collection/heroes/hero-filter';
+import { useSkillGuide } from '#app/shell/use-skill-guide';
 import { getUiHero, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { type HeroPresetBuild, heroPresetBuilds } from '#catalog/heroes/hero-preset-builds';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
@@ -148,6 +149,7 @@ interface BuildCardProps extends PresetLibraryProps {
 
 function BuildCard({ build, name, heroId, labels, onApplyToCurrent, onCreateAndBindHero }: BuildCardProps) {
   const { say } = useI18n();
+  const tell = useSkillGuide();
   const { accent, runePage } = build;
   return (
     <article className={styles.build} style={{ '--accent': accent } as CSSProperties}>
@@ -160,7 +162,7 @@ function BuildCard({ build, name, heroId, labels, onApplyToCurrent, onCreateAndB
         </span>
       </p>
       <h4>{say(build.nameZh, build.nameEn)}</h4>
-      <p className={text.faint}>{say(build.descZh, build.descEn)}</p>
+      <p className={text.faint}>{tell(say(build.descZh, build.descEn))}</p>
       <InscriptionLoadoutStrip matrix={runePage.inscriptions} compact />
       <StatLines stats={computeInscriptionPageStats(runePage.inscriptions)} layout="grid" limit={6} />
       <footer>
