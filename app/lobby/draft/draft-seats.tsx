@@ -3,6 +3,7 @@ import type { DraftViewSeat } from '#shared/draft/draft-view';
 import type { DraftSeatMeta } from '#shared/lobby/lobby-records';
 import { IconButton } from '#ui/controls/button.tsx';
 import { onFirstClick } from '#ui/controls/steady-press';
+import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
 import { SpellBadge } from '#ui/icons/layered-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/marks/badge.tsx';
@@ -62,6 +63,7 @@ function SeatEnd({
   actions: DraftActions;
 }) {
   const offers = seatOffers(draft, seat);
+  const isUnread = useRecentChange(offers.find(({ urgent }) => urgent)?.tooltip ?? false, ASLEEP_MS);
   if (offers.length === 0)
     return (
       <span className={styles.spell}>
@@ -69,11 +71,19 @@ function SeatEnd({
         {seat.ready && <LineGlyphIcon name="check" size={16} />}
       </span>
     );
-  return offers.map(({ face, tooltip, action, urgent, disabled }) => {
+  return offers.map(({ face, tooltip, action, urgent, disabled }, place) => {
+    // Of what a mate asks for, the last button takes the place of what the player may just be about to ask himself.
+    const isAsleep = isUnread && place === offers.length - 1;
     // After a trade, the same place offers to trade back.
     const onClick = onFirstClick(() => actions[action](seat.playerId));
     return 'glyph' in face ? (
-      <IconButton key={action} glyph={face.glyph} label={tooltip} disabled={disabled} onClick={onClick} />
+      <IconButton
+        key={action}
+        glyph={face.glyph}
+        label={tooltip}
+        disabled={disabled || isAsleep}
+        onClick={onClick}
+      />
     ) : (
       <button
         key={action}
@@ -81,6 +91,7 @@ function SeatEnd({
         className={styles.offer}
         data-urgent={urgent}
         title={tooltip}
+        disabled={isAsleep}
         onClick={onClick}
       >
         {face.label}
