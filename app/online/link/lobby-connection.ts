@@ -18,6 +18,12 @@ const HEARTBEAT_MS = 20_000;
 const SILENCE_MS = 5000;
 const MAX_RECONNECT_ATTEMPTS = 15;
 
+/**
+ * What a second press in the draft would take back, or carry a step further. The first may have arrived just before the
+ * connection was lost, so the second must not wait for a new one.
+ */
+const NEVER_TWICE: readonly LobbyRequest['t'][] = ['draft.swap', 'draft.orderSwap', 'draft.ready'];
+
 const FAILURES = {
   signedOut: ['请先登录后再连接实时大厅服务', 'Sign in to connect to the lobby'],
   cancelled: ['大厅连接已取消', 'The lobby connection was cancelled'],
@@ -132,6 +138,7 @@ export class LobbyConnection {
 
   /** Connects if necessary and waits for the reply. Rejects with a message that can be shown. */
   async call(message: LobbyRequest): Promise<void> {
+    if (NEVER_TWICE.includes(message.t) && !this.isReady) throw failure('notReady');
     await this.connect();
     return this.pending.replyTo(this.write(message));
   }
