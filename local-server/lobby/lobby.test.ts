@@ -47,7 +47,9 @@ describe('parties', () => {
     await refused(b.lobby.acceptPartyInvite(partyId), 'INVITE_EXPIRED');
     await a.lobby.reserveFriend(b.roleId);
     await b.lobby.acceptPartyInvite((await b.hears('onPartyReserved'))[0].partyId);
-    await a.hears('onParty', (party) => party?.members.length === 2);
+    const [joined] = await a.hears('onParty', (party) => party?.members.length === 2);
+    // The answer may have been lost.
+    await b.lobby.acceptPartyInvite(joined!.partyId);
 
     await stranger.lobby.createParty('match_5v5');
     await stranger.lobby.reserveFriend(b.roleId);

@@ -78,7 +78,9 @@ export function answerInvitation(guest: Player, partyId: string, accepts: boolea
   const party = [...guest.lobby.parties.values()].find((party) => party.partyId === partyId);
   if (accepts) {
     if (!party) refuse('PARTY_NOT_FOUND');
-    if ((party.invitations.get(guest.roleId)?.until ?? 0) < nowOf(guest)) refuse('INVITE_EXPIRED');
+    // Whoever accepts again because the answer was lost is in the party already, and the invitation is gone.
+    const { until = 0 } = party.invitations.get(guest.roleId) ?? {};
+    if (guest.party !== party && until < nowOf(guest)) refuse('INVITE_EXPIRED');
     join(party, guest);
   }
   party?.invitations.delete(guest.roleId);
