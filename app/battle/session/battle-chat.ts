@@ -55,18 +55,17 @@ export function sendPlayerChat(session: BattleSession, channel: 'team' | 'all', 
   return true;
 }
 
-/** Sends a prepared message to the team, with its ping, which the bots obey and answer. */
-export function sendQuickChat(session: BattleSession, message: QuickChatMessage): void {
+/** The same for a prepared message to the team, with its ping, which the bots obey and answer. */
+export function sendQuickChat(session: BattleSession, message: QuickChatMessage): boolean {
   const { client } = session;
   const { text, pingType } = message;
-  if (pingType === undefined) {
-    sendPlayerChat(session, 'team', text);
-    return;
-  }
+  if (pingType === undefined) return sendPlayerChat(session, 'team', text);
+  if (isCutOff(useBattle.getState())) return false;
   client.sendChat('team', text);
   const hero = client.getLocalHeroRenderState();
   const place = hero ? findQuickChatPlace(client.placeNameMap, message, hero) : undefined;
   client.mobileHud.callbacks.onQuickPing?.(pingType, place?.x, place?.y);
+  return true;
 }
 
 /**

@@ -259,6 +259,7 @@ test('a message or a vote to surrender that a lost line would swallow does not c
   expect([sendVote.mock.calls, battle().hasVotedOnSurrender]).toEqual([[], false]);
   expect(toast()).toMatch(/未能发出/);
   expect(sendPlayerChat(session, 'team', '我来了')).toBe(false);
+  expect(sendQuickChat(session, getQuickChatMessage('def_retreat')!)).toBe(false);
 });
 
 test('whoever has voted to surrender can vote again after a minute, and after a lost line', async () => {

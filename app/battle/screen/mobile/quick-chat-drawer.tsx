@@ -47,8 +47,7 @@ export function QuickChatDrawer({ session, onClose }: BattlePartProps) {
         compact
         isSayable={(message) => isSaidIn(getModeRules(modeId), placeNameMap, message)}
         onSendQuick={(message) => {
-          sendQuickChat(session, message);
-          onClose();
+          if (sendQuickChat(session, message)) onClose();
         }}
         onSendSticker={send}
       />
