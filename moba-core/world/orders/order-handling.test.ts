@@ -339,6 +339,9 @@ describe('other orders', () => {
       gainOf(0, buy);
       expect(gainOf(0, { type: 'Sell', invSlot: 0 }, { type: 'Undo' })).toBe(0);
       expect(gainOf(-50, { type: 'Sell', invSlot: 0 }, { type: 'Undo' })).toBe(-50);
+      gainOf(0, { type: 'Buy', itemId: 'i_long' });
+      for (const invSlot of [0, 1]) match.order(hero, { type: 'Sell', invSlot });
+      expect(gainOf(0, { type: 'Undo' }, { type: 'Undo' })).toBe(0);
     },
   );
 

@@ -114,7 +114,7 @@ function isAimedAtHidden(world: MatchWorld, { team }: Unit, command: UnitCommand
  * trading to and fro heals nobody.
  */
 function undoOrder(world: MatchWorld, unit: Unit): CommandResult {
-  // The trade may be of this very tick.
+  // Otherwise it would also take back what an earlier trade of this very tick does.
   if (unit.dirtyStats) world.recalcUnitStats(unit);
   const { hp, mp, stats } = unit;
   const { maxHp, maxMp } = stats;
