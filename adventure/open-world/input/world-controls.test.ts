@@ -260,6 +260,20 @@ test.each([
   expect(targetId === far!.id ? -6 : targetX! - x).toBeCloseTo(landing);
 });
 
+test('a skill flies towards the beast under the mouse, though only another one is in reach', () => {
+  const { world, controls, run } = play();
+  world.switchHero('vespera');
+  world.levelUpSkill('Q');
+  const { x, z } = world.player;
+  const [near, far] = world.mobs;
+  Object.assign(near!, { x: x + 2, z, stunTimer: 9 });
+  Object.assign(far!, { x: x - 15, z, stunTimer: 9 });
+  controls.cast(0, controls.aimAtTarget(0, far!.id));
+  run(0.5);
+  const { targetX } = world.drainCombatEvents().find(({ kind }) => kind === 'combat_command')!;
+  expect(targetX).toBeLessThan(x);
+});
+
 test.each([
   ['right after the tap does not prevent it', 0.3, true],
   ['much later does', 0.8, false],

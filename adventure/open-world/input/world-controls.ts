@@ -96,15 +96,15 @@ export class WorldControls {
   }
 
   /**
-   * Where a cast goes that is not aimed at a place: to the given mob or the player's target. If there is none, to the
-   * pointer.
+   * Where a cast goes that is not aimed at a place: to the mob at which the player points, or to his target. If there is
+   * none, to the pointer.
    */
-  aimAtTarget(slot: number, targetId?: string): ScenePoint | null {
+  aimAtTarget(slot: number, pointedId?: string): ScenePoint | null {
     const { aimPoint, world } = this;
     const skill = SKILL_KEYS[slot];
-    const prey = skill
-      ? preyOfSkill(world, skill, { targetId })
-      : preyOfSpell(world, slot - FIRST_SPELL_SLOT, { targetId });
+    const prey =
+      world.mobs.find(({ id }) => id === pointedId) ??
+      (skill ? preyOfSkill(world, skill) : preyOfSpell(world, slot - FIRST_SPELL_SLOT));
     return this.endOfDash(slot) ?? prey ?? aimPoint;
   }
 
