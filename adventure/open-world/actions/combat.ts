@@ -30,9 +30,9 @@ export function dodge({ controls }: OpenWorld): void {
 }
 
 /** Whoever clicks an icon points at nobody. */
-export function castAtTarget(open: OpenWorld, slot: number): void {
+export function castUnaimed(open: OpenWorld, slot: number): void {
   const { controls } = open;
-  const at = withRival(open, () => controls.aimAtTarget(slot));
+  const at = withRival(open, () => controls.endOfDash(slot));
   controls.cast(slot, at);
 }
 

@@ -1,4 +1,4 @@
-import { castAtTarget } from '#adventure/open-world/actions/combat';
+import { castUnaimed } from '#adventure/open-world/actions/combat';
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { canLevelCharacterSkill } from '#adventure/world/characters/skill-points';
@@ -39,7 +39,7 @@ export function WorldSkillBar({ open, snapshot, scheme }: BarProps) {
       {SKILL_KEYS.map((slot, index) => (
         <SkillButton key={slot} {...{ open, snapshot, slot }} keyLabel={labels[index]!} />
       ))}
-      <SpellSockets {...player} keyLabels={labels} onCast={(slot) => castAtTarget(open, slot)} />
+      <SpellSockets {...player} keyLabels={labels} onCast={(slot) => castUnaimed(open, slot)} />
       {[...player.items.entries()].map(([index, itemId]) => (
         <ItemButton
           key={index}
@@ -82,7 +82,7 @@ function SkillButton({
         data-locked={isDim}
         data-recast={recast !== undefined}
         title={`${recast ? translate(recast.nameZh) : name} Lv.${rank} (${key}) · ${description}`}
-        onClick={() => castAtTarget(open, index)}
+        onClick={() => castUnaimed(open, index)}
         onPointerEnter={() => {
           controls.aimSlot = slot;
         }}

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { groundDistance } from '#adventure/common/ground-geometry';
-import { castAtTarget, stepWithRival, strike } from '#adventure/open-world/actions/combat';
+import { castUnaimed, stepWithRival, strike } from '#adventure/open-world/actions/combat';
 import { createTouchOrders } from '#adventure/open-world/input/touch-orders';
 import { WorldControls } from '#adventure/open-world/input/world-controls';
 import type { OpenWorld } from '#adventure/open-world/open-world';
@@ -157,7 +157,7 @@ test('a selected player is followed, struck and hit by spells like a beast, wher
     controls.select('her');
     strike(open);
     for (let step = 0; step < 90; step++) {
-      if (step === 60) castAtTarget(open, 5);
+      if (step === 60) castUnaimed(open, 5);
       stepWithRival(open, 0);
     }
     const commands = world.drainCombatEvents().filter(({ targetId }) => targetId === 'her');
@@ -293,7 +293,7 @@ test.each([
 
 test.each<[string, (open: OpenWorld) => void]>([
   ['tapped', (open) => createTouchOrders(open).onSkillTap?.(0)],
-  ['clicked', (open) => castAtTarget(open, 0)],
+  ['clicked', (open) => castUnaimed(open, 0)],
 ])('a dash that is %s in flight leads away from the beast', (_how, dash) => {
   const { world, controls, run } = play();
   world.switchHero('libai');
@@ -305,6 +305,18 @@ test.each<[string, (open: OpenWorld) => void]>([
   dash({ world, controls, view: {} } as OpenWorld);
   run(0.5);
   expect(world.player.x).toBeLessThan(x - 3);
+});
+
+test('a flash by its icon leads where the hero walks, not where the mouse has left the ground', () => {
+  const { world, controls, run } = play();
+  world.setSummonerSpells('s_flash', 's_ignite');
+  controls.stick.x = 1;
+  run(0.1);
+  const { x, z } = world.player;
+  controls.aimPoint = { x: x - 7, z };
+  castUnaimed({ world, controls } as OpenWorld, 4);
+  run(0.1);
+  expect(world.player.x).toBeGreaterThan(x + 2);
 });
 
 test('a roll pressed slightly too early happens as soon as possible; pressed much too early, it is ignored', () => {

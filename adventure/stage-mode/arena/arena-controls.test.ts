@@ -225,6 +225,19 @@ test.each<[string, -1 | 1, (controls: ArenaControls) => void]>([
   expect(Math.sign(cast.targetX! - (x - 2))).toBe(side);
 });
 
+test('a flash by its icon leads where the hero walks, not where the mouse has left the ground', () => {
+  const { run, controls, play } = sitDown('c1_s3', 'lyra');
+  const slot = 4 + run.player.spells.indexOf('s_flash');
+  run.combat!.setHeroPosition(0, 0);
+  controls.pressedKeys.add('ArrowRight');
+  play(0.1);
+  const { x, z } = run.player;
+  controls.aimPoint = { x: x - 7, z };
+  controls.cast(slot, controls.mouseAim(slot, 'icon'));
+  play(0.1);
+  expect(run.player.x).toBeGreaterThan(x + 2);
+});
+
 test('a skill for allies is used on the hero herself', () => {
   const { run, controls, play } = sitDown('c1_s3', 'lyra');
   controls.cast(1, run.enemies[0]!);

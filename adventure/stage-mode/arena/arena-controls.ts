@@ -107,10 +107,9 @@ export class ArenaControls {
    */
   mouseAim(slot: number, by: 'key' | 'icon'): ScenePoint | null {
     const { aimPoint: at, run, scheme } = this;
-    if (slot >= FIRST_SPELL_SLOT || (by === 'key' && scheme === 'moba')) return at;
-    const dash = this.endOfDash(slot);
-    if (dash || by === 'icon' || !at) return dash;
-    return run.findNearestEnemyFrom(at.x, at.z, Infinity) ?? at;
+    if (by === 'icon') return this.endOfDash(slot);
+    if (slot >= FIRST_SPELL_SLOT || scheme === 'moba') return at;
+    return this.endOfDash(slot) ?? (at && (run.findNearestEnemyFrom(at.x, at.z, Infinity) ?? at));
   }
 
   private endOfDash(slot: number): ScenePoint | null {
