@@ -4,11 +4,12 @@ import { expect, test } from 'vitest';
 import { openGame } from '../../tools/scene/game-page.ts';
 
 test('the gate needs under 250 KB of script, and no worker, even with an empty autostart', async () => {
-  const game = await openGame({ path: '?autostart=' });
+  // The lobby is loaded in advance as soon as the gate's pictures are there. Here, they never are.
+  const beforeScripts = 'HTMLImageElement.prototype.decode = () => new Promise(() => {})';
+  const game = await openGame({ path: '?autostart=', beforeScripts });
   await game.page.getByRole('button', { name: '离线进入' }).waitFor();
   const fetched = await game.page.evaluate<string[]>(
-    // Files that are only stored for later are not executed.
-    "performance.getEntriesByType('resource').filter(({ initiatorType }) => initiatorType !== 'fetch').map(({ name }) => new URL(name).pathname)",
+    "performance.getEntriesByType('resource').map(({ name }) => new URL(name).pathname)",
   );
   const workers = game.page.workers();
   await game.close();
