@@ -155,7 +155,7 @@ it('keeps its sessions and all confirmed changes after being killed', async () =
   const first = await launch();
   const player = local.client({ origin: first.origin });
   await player.guestLogin();
-  let confirmed = 0;
+  let confirmed = (await player.saveSettings({ count: 1 }, 0)).version;
   setTimeout(() => first.child.kill('SIGKILL'), 300);
   const saveForever = async () => {
     for (;;) confirmed = (await player.saveSettings({ count: confirmed + 1 }, confirmed)).version;

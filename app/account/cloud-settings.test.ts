@@ -111,9 +111,7 @@ it('keeps what was changed offline, and sends it at the next sign-in', async () 
   await client.logout();
   changeSettings({ quality: 'ultra' });
   await client.guestLogin();
-  await expect
-    .poll(client.getSettings, { timeout: 5000 })
-    .toMatchObject({ data: { clientSettings: { quality: 'ultra' } } });
+  await expect.poll(client.getSettings).toMatchObject({ data: { clientSettings: { quality: 'ultra' } } });
   expect(settings().quality).toBe('ultra');
 });
 

@@ -387,14 +387,14 @@ describe('the way into a match', () => {
     // A sleeping device answers nothing, although its connection still seems to be open.
     vi.spyOn(socketInUse(), 'ping').mockReturnValue();
     wakeUp();
-    await vi.waitFor(() => expect(a.heard('onWelcome')).toHaveLength(3), { timeout: 10_000 });
+    await vi.waitFor(() => expect(a.heard('onWelcome')).toHaveLength(3));
     expect(a.heard('onKicked')).toHaveLength(1);
   });
 
   test('a device whose login has ended while it was cut off signs out, instead of trying again and again', async () => {
     running.server.db.run('DELETE FROM sessions WHERE account_id = ?', a.accountId);
     lobbyOf(running.server).players.get(a.roleId)!.line!.socket.terminate();
-    await vi.waitFor(() => expect(a.client.loggedIn).toBe(false), { timeout: 10_000 });
+    await vi.waitFor(() => expect(a.client.loggedIn).toBe(false));
   });
 
   test('whoever is cut off when a match ends keeps the place in the party for as long as others', async () => {

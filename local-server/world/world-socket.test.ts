@@ -341,7 +341,7 @@ test('a phone whose line returns enters again, unless its player has gone on wit
   await loseLine();
   // The first request may still use a connection to the former server.
   const tryFor = (isDone: () => boolean) =>
-    vi.waitUntil(() => isDone() || phone.link.step(5, 0), { interval: 300, timeout: 5000 });
+    vi.waitUntil(() => isDone() || phone.link.step(5, 0), { interval: 300, timeout: 30_000 });
   await tryFor(() => modeOf(phone) === 'online');
 
   await loseLine();

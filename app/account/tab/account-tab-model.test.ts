@@ -17,7 +17,7 @@ test('only the last typed name is checked, and a taken one is not sent', async (
   const { client, host, model } = await openTab();
   const [check, rename] = [vi.spyOn(client, 'checkName'), vi.spyOn(client, 'renameRole')];
   for (const name of ['先', '先到']) model.typeName(name);
-  await vi.waitUntil(() => model.store.getState().nameCheck, 5000);
+  await vi.waitUntil(() => model.store.getState().nameCheck);
   await model.submitRename();
   expect([check.mock.calls, rename.mock.calls]).toEqual([[['role', '先到']], []]);
   model.typeName(' 后来 ');
