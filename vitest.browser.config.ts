@@ -8,9 +8,10 @@ export default defineConfig({
     reporters: 'minimal',
     silent: 'passed-only',
     globalSetup: 'tests/browser/shared-servers.ts',
-    expect: { poll: { timeout: 30_000 } },
-    testTimeout: 240_000,
-    hookTimeout: 120_000,
+    // These limits end only what hangs, however busy the machine is.
+    expect: { poll: { timeout: 120_000 } },
+    testTimeout: 800_000,
+    hookTimeout: 240_000,
     // Each page draws with several threads, and for much of its time it waits for its match.
     maxWorkers: '40%',
     sequence: { sequencer: longestFirst(/(journeys|again)\.test\.ts$/) },

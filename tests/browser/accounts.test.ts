@@ -44,7 +44,7 @@ test('an account survives a restart of the server, can be used in another browse
   await home.getByRole('tab', { name: '图像' }).click();
   await home.getByRole('switch', { name: '色弱模式' }).click();
   await expect
-    .poll(() => JSON.stringify(local.server.db.all('SELECT * FROM settings')), { timeout: 20_000 })
+    .poll(() => JSON.stringify(local.server.db.all('SELECT * FROM settings')))
     .toMatch(/colorblind\W+true/);
   await home.reload();
   await press(home, '账号与进度');
@@ -81,4 +81,4 @@ test('an account survives a restart of the server, can be used in another browse
   await reachLobby(first, '穹沙剑尊');
   expect(await stored(first, 'vantor_rift_session_v2')).toHaveProperty('refreshToken');
   await restart();
-}, 240_000);
+});

@@ -21,4 +21,4 @@ test('ten battles in a row, left for the lobby or played again, leave nothing be
   expect(page.workers()).toHaveLength(0);
   expect(errors).toEqual([]);
   await game.close();
-}, 480_000);
+});

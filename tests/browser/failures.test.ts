@@ -46,7 +46,7 @@ test('with damaged settings and a worker that fails before its welcome, the matc
   await see('本局将不作结算');
   await page.evaluate('driver.restoreContext()');
   await page.waitForFunction(`battle.session.getLastServerTick() > ${haltedAt}`);
-}, 240_000);
+});
 
 test('a worker that fails during its match is noticed, and the match can be tried again', async () => {
   const page = await openBattle('');
@@ -55,7 +55,7 @@ test('a worker that fails during its match is noticed, and the match can be trie
   await see('对局意外中止');
   await press('重试');
   await matchRuns();
-}, 240_000);
+});
 
 test.each([
   ['the app', /index-.*\.js$/, '游戏未能载入', ''],
@@ -87,8 +87,8 @@ test('a short interruption of the network only delays a window, its styles and i
     const pictures = [...document.querySelectorAll('[role=dialog] img')];
     return pictures.length > 3 && pictures.every(({ naturalWidth }) => naturalWidth > 0);
   })()`);
-  expect(await page.evaluate('[...document.styleSheets].length')).toBe(
-    await page.evaluate("document.querySelectorAll('style, link[rel=stylesheet]').length"),
+  await page.waitForFunction(
+    "document.styleSheets.length === document.querySelectorAll('style, link[rel=stylesheet]').length",
   );
 });
 

@@ -24,9 +24,8 @@ const scrolled = () =>
 
 test('in the turned app a finger scrolls, and slides, along the axes that its player sees', async () => {
   await thumbs.swipe({ x: 420, y: 330 }, { x: 3, y: -150 });
-  const letGo = await scrolled();
-  expect(letGo).toBeGreaterThan(100);
-  await expect.poll(scrolled).toBeGreaterThan(letGo + 20);
+  // After the finger has moved it by up to 150 pixels, the list glides on.
+  await expect.poll(scrolled).toBeGreaterThan(170);
   await thumbs.tap({ x: 420, y: 200 });
   const stopped = await scrolled();
   await kit.page.waitForTimeout(300);

@@ -9,11 +9,7 @@ test.each([
   ['room', 'desktop-zh'],
   ['stages', 'phone-zh'],
   ['world', 'desktop-zh'],
-])(
-  'a player finishes the journey "%s" as %s',
-  async (name, visitor) => {
-    const route = (await loadRoutes([name])).filter((found) => found.name === name);
-    expect(await walkTour(route, [visitor])).toEqual([]);
-  },
-  800_000,
-);
+])('a player finishes the journey "%s" as %s', async (name, visitor) => {
+  const route = (await loadRoutes([name])).filter((found) => found.name === name);
+  expect(await walkTour(route, [visitor])).toEqual([]);
+});

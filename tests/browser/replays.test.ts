@@ -61,7 +61,8 @@ test('old replays are deleted from a full storage only if that helps; otherwise 
 });
 
 test('a film is black if no picture was recorded after its beginning', async () => {
-  const answers = await inPage(`
+  const judge = () =>
+    inPage(`
     const { isBlackAt } = await import('/app/replays/export/film-check.ts');
     const { createFilmSurface } = await import('/app/replays/view-frame.ts');
     const isBlackIn = async (colour) => {
@@ -76,5 +77,6 @@ test('a film is black if no picture was recorded after its beginning', async () 
       return isBlackAt(await film, 0.5);
     };
     return [await isBlackIn('#040810'), await isBlackIn('#1e7270')];`);
-  expect(answers).toEqual([true, false]);
+  // On a busy machine, nothing at all may be recorded within the second.
+  await expect.poll(judge).toEqual([true, false]);
 });

@@ -6,7 +6,7 @@ let scene: GamePage;
 beforeAll(async () => {
   scene = await openGame({ path: 'tools/scene/harness.html', fromSource: true, width: 320, height: 180 });
   await scene.page.waitForFunction('window.show');
-}, 120_000);
+});
 
 afterAll(() => scene.close());
 

@@ -35,6 +35,12 @@ test('a match starts by itself, with few shader programs, and obeys mouse and ke
   // At first, the camera follows the heroes as they fall from the sky.
   await page.waitForFunction('!window.battle.mapScene.openingMeteorIntro?.isActive()');
 
+  // Comes first: a bot that takes over from a player who has been slow would spend the gold.
+  await page.keyboard.press('KeyP');
+  await page.getByRole('button', { name: BUY }).click();
+  await page.waitForFunction('window.battle.session.getSelfHeroHudDetail()?.items.slice(0, 6).some(Boolean)');
+  await page.keyboard.press('KeyP');
+
   const startX = await page.evaluate<number>(hero('x'));
   await page.keyboard.press('Enter');
   await page.keyboard.type('on my ');
@@ -46,15 +52,14 @@ test('a match starts by itself, with few shader programs, and obeys mouse and ke
 
   await page.keyboard.press('Control+KeyQ');
   await page.waitForFunction('window.battle.session.getSelfHeroHudDetail()?.skillLevels[0] === 1');
-  await page.keyboard.press('KeyQ');
-  await page.waitForFunction('window.battle.session.getSelfHeroHudDetail()?.cooldownsSec[0] > 0');
-
-  await page.keyboard.press('KeyP');
-  await page.getByRole('button', { name: BUY }).click();
-  await page.waitForFunction('window.battle.session.getSelfHeroHudDetail()?.items.slice(0, 6).some(Boolean)');
+  // The cooldown is short, so the page must already be looking when the skill is cast.
+  await Promise.all([
+    page.waitForFunction('window.battle.session.getSelfHeroHudDetail()?.cooldownsSec[0] > 0'),
+    page.keyboard.press('KeyQ'),
+  ]);
   expect(errors).toEqual([]);
   await game.close();
-}, 240_000);
+});
 
 test('an English player recalls, fights, dies and returns without seeing Chinese texts or needing a new shader', async () => {
   const game = await openGame({
@@ -109,4 +114,4 @@ test('an English player recalls, fights, dies and returns without seeing Chinese
   expect(await player.read(newestProgram)).toBe(newestAtStart);
   expect(errors).toEqual([]);
   await game.close();
-}, 240_000);
+});

@@ -38,13 +38,17 @@ test('Tab stays in the top window, Escape closes it alone, and the focus returns
 });
 
 test('a question whose answer hangs can only be closed after a while', async () => {
+  const { clock, keyboard } = kit.page;
+  await clock.pauseAt(Date.now() + 60_000);
   await button('Question').click();
   const question = dialog('Unanswered');
   await question.getByRole('button', { name: '确定' }).click();
-  await kit.page.keyboard.press('Escape');
+  await keyboard.press('Escape');
   expect(await question.getByRole('button', { name: '取消' }).isDisabled()).toBe(true);
+  await clock.runFor(60_000);
   await question.getByRole('button', { name: '取消' }).click();
   expect(await question.count()).toBe(0);
+  await clock.resume();
 });
 
 test('a window that cannot be loaded shows a message, and the screen remains usable', async () => {

@@ -11,6 +11,7 @@ const SELF = 'battle.session.getSelfHeroHudDetail()';
 const HAS_BOUGHT = `${SELF}.items.some(Boolean)`;
 const HAS_LEARNED = `${SELF}.skillLevels[0] === 1`;
 const HAS_SET_OUT = 'battle.getLocalHeroRenderState().x > 1500';
+/** Only for some seconds, so the page must already be looking when the skill is cast. */
 const HAS_CAST = `${SELF}.cooldownsSec[0] > 0`;
 
 /**
@@ -47,8 +48,7 @@ async function playByMouse({ page }: Visitor): Promise<void> {
   await page.waitForFunction(HAS_LEARNED);
   await page.mouse.click(0.7 * width, 0.25 * height, { button: 'right' });
   await page.waitForFunction(HAS_SET_OUT);
-  await page.keyboard.press('KeyQ');
-  await page.waitForFunction(HAS_CAST);
+  await Promise.all([page.waitForFunction(HAS_CAST), page.keyboard.press('KeyQ')]);
 }
 
 async function playByTouch({ page }: Visitor): Promise<void> {
@@ -61,6 +61,5 @@ async function playByTouch({ page }: Visitor): Promise<void> {
   await thumbs.hold(1, STICK, UP_THE_LANE);
   await page.waitForFunction(HAS_SET_OUT);
   await thumbs.lift(1);
-  await thumbs.tap('skill_0');
-  await page.waitForFunction(HAS_CAST);
+  await Promise.all([page.waitForFunction(HAS_CAST), thumbs.tap('skill_0')]);
 }
