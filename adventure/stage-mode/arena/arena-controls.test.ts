@@ -54,15 +54,22 @@ test('one click makes the hero attack a distant enemy until it dies', () => {
   expect(controls.takeInput().attack).toBe(false);
 });
 
-test.each([
+test.each<[string, number, boolean, ((controls: ArenaControls) => void)?]>([
   ['right after a recall does not prevent it', 0.3, true],
   ['much later takes it back', 0.8, false],
-])('a walking key that is let go %s', (_when, seconds, isRecalling) => {
+  [
+    'after another order does not bring it back',
+    0.3,
+    false,
+    (controls) => controls.click({ x: 0, z: 20 }, true),
+  ],
+])('a walking key that is let go %s', (_when, seconds, isRecalling, orderMeanwhile) => {
   const { run, controls, play } = sitDown('c1_s3', 'lyra');
   controls.pressedKeys.add('ArrowDown');
   play(0.1);
   controls.act({ kind: 'recall' });
   play(seconds);
+  orderMeanwhile?.(controls);
   controls.pressedKeys.clear();
   play(0.1);
   expect(run.player.recalling).toBe(isRecalling);
