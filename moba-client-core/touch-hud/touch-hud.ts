@@ -177,7 +177,8 @@ export class TouchHud {
     for (const [pointerId, { at }] of this.activePointers) {
       if (!at || !this.joystick.wouldTake(at)) continue;
       this.handlePointerCancel(pointerId);
-      this.activePointers.set(pointerId, this.joystick.take(at, at.startedInCorner ? at.start : at));
+      const start = this.joystick.wouldTake(at.start) ? at.start : at;
+      this.activePointers.set(pointerId, this.joystick.take(at, start));
     }
   }
 
