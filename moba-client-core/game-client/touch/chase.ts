@@ -26,7 +26,7 @@ export class Chase {
     const { latestUnitById, touch } = this.client;
     const locked = latestUnitById.get(touch.targets.lockedTargetId ?? 0);
     if (!steering || kind !== 'minion' || hp <= (self?.ad ?? 0)) return false;
-    if (locked?.kind !== 'hero' || !locked.visible) return false;
+    if (locked?.kind !== 'hero') return false;
     const ahead = (locked.x - hero.x) * steering.x + (locked.y - hero.y) * steering.y;
     const range = attackSearchRange('normal', self?.attackRange ?? DEFAULT_ATTACK_RANGE, hero.radius, false);
     return ahead > TOWARD * distanceBetween(hero, locked) && isFoundWithin(hero, locked, range);

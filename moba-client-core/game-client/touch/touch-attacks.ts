@@ -51,7 +51,6 @@ export class TouchAttacks {
     const { camera, indicators, session } = this.client;
     camera.endGlance();
     this.heldMode = mode;
-    this.chase.forget();
     this.executeMobileAttackPress(mode, false);
     const hero = this.client.getLocalHeroRenderState();
     const detail = session.getSelfHeroHudDetail();

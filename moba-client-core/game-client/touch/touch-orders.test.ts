@@ -6,6 +6,7 @@ import { createInventoryItem } from '#core/content/items/item-charges';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { distanceBetween } from '#core/kernel/geometry';
 import { PLAIN_STATS } from '#core/testing/fixtures';
+import { laneMinion } from '#core/testing/lane-scenario';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 const STICK = { x: 200, y: 300 };
@@ -199,29 +200,35 @@ describe('the joystick', () => {
   });
 
   test.each([
-    ['held', -40, true],
-    ['turned away', 40, false],
-  ])('%s after an attack that was tapped during a stun: does it strike?', async (_name, before, strikes) => {
-    const { battle, hud, press, steer } = await duel(300);
-    steer(before, -before);
-    battle.play(0.1);
-    applyCc(battle.hero, { type: 'stun', duration: 0.5 }, battle.host.world.timeSec);
-    battle.play(0.2);
-    press('attack')();
-    hud.handlePointerMove(1, STICK.x - 40, STICK.y + 40);
-    battle.play(0.7);
-    expect(battle.hero.autoAttack.cooldownRemaining > 0).toBe(strikes);
-  });
+    ['held', -40, -40, true],
+    ['turned away', 40, -40, false],
+    ['turned back to the enemy', -40, 40, true],
+  ])(
+    '%s after an attack that was tapped during a stun: does it strike?',
+    async (_, before, after, strikes) => {
+      const { battle, hud, press, steer } = await duel(300);
+      steer(before, -before);
+      battle.play(0.1);
+      applyCc(battle.hero, { type: 'stun', duration: 0.5 }, battle.host.world.timeSec);
+      battle.play(0.2);
+      press('attack')();
+      hud.handlePointerMove(1, STICK.x + after, STICK.y - after);
+      battle.play(0.7);
+      expect(battle.hero.autoAttack.cooldownRemaining > 0).toBe(strikes);
+    },
+  );
 
   test.each([
     ['at once', false],
     ['as soon as he can', true],
   ])('turned back to an enemy during a tap on attack lets the hero strike %s', async (_, isEarly) => {
-    const { battle, hud, press, steer } = await duel(300);
+    const { battle, client, hud, press, steer } = await duel(300);
     const { autoAttack } = battle.hero;
     if (isEarly) press('attack')();
     battle.play(0.5);
-    while (autoAttack.cooldownRemaining > 0.15) battle.play(1 / 30);
+    while (autoAttack.cooldownRemaining > 0.22) battle.play(1 / 30);
+    // His last blow may have been for somebody else.
+    client.touch.blow.targetId = 0;
     steer(-40, 40);
     battle.play(0.05);
     const blows = autoAttack.attackSeq;
@@ -270,20 +277,18 @@ describe('the joystick', () => {
   });
 
   test.each([
-    ['toward', 'healthy', 40, 500, 0],
-    ['toward', 'dying', 40, 1, 1],
-    ['away from', 'healthy', -40, 500, 1],
-  ])(
-    'held %s a locked enemy just out of reach: is a %s minion struck?',
-    async (_way, _state, dx, hp, blows) => {
-      const { battle, client, press, steer, orders } = await duel(740);
-      client.touch.targets.lock(battle.enemy.id);
-      client.latestUnits.push(stagedUnit({ id: 900, kind: 'minion', team: 'red', hp, ...MID }));
-      steer(dx, -dx);
-      press('attack');
-      expect(orders(WireCommandType.AttackUnit)).toHaveLength(blows);
-    },
-  );
+    ['toward a', 'healthy', 740, 40, 500, 0],
+    ['toward a', 'dying', 740, 40, 1, 1],
+    ['away from a', 'healthy', 740, -40, 500, 1],
+    ['toward a distant', 'healthy', 1000, 40, 500, 1],
+  ])('held %s locked enemy: is a %s minion struck?', async (_way, _state, apart, dx, hp, blows) => {
+    const { battle, client, press, steer, orders } = await duel(apart);
+    client.touch.targets.lock(battle.enemy.id);
+    client.latestUnits.push(stagedUnit({ id: 900, kind: 'minion', team: 'red', hp, ...MID }));
+    steer(dx, -dx);
+    press('attack');
+    expect(orders(WireCommandType.AttackUnit)).toHaveLength(blows);
+  });
 
   test.each(['let go', 'turned away', 'held on'])(
     '%s after a single tap beside a minion, with an enemy locked just out of reach, strikes the minion',
@@ -309,6 +314,20 @@ describe('the joystick', () => {
       expect(minion.hp).toBeLessThan(500);
     },
   );
+
+  test('a minion that a tap has spared is left alone once the locked enemy is in reach', async () => {
+    const { battle, client, press, steer, orders } = await duel(740);
+    client.touch.targets.lock(battle.enemy.id);
+    laneMinion(battle.host, 'red', 'melee', { x: MID.x + 80, y: MID.y + 80 });
+    battle.play(0.3);
+    steer(40, -40);
+    press('attack')();
+    Object.assign(battle.enemy, { x: MID.x + 300, y: MID.y + 300 });
+    battle.play(0.1);
+    press('attack')();
+    battle.play(0.5);
+    expect(orders(WireCommandType.AttackUnit)).toMatchObject([{ targetId: battle.enemy.id }]);
+  });
 
   test('held while the hero dies sends nothing', async () => {
     const { battle, steer, orders } = await duel(400);
@@ -369,6 +388,20 @@ test.each(['skill_2', 'spell_4'])('a skill tapped right after %s finds its targe
   press('skill_0')();
   battle.play(1);
   expect(battle.hero.skills!.Q.cooldownRemaining).toBeGreaterThan(0);
+});
+
+test('a dead hero reports no missing target for a skill that still waits for a flash', async () => {
+  const { battle, hud, press } = await duel(5000, {
+    hero: { heroId: 'wukong_jade', spells: ['s_flash', 's_heal'] },
+  });
+  battle.hero.skills!.Q.rank = 1;
+  battle.play(0.3);
+  press('spell_4', 50, -50)();
+  press('skill_0')();
+  battle.play(0.1);
+  battle.hero.alive = false;
+  battle.play(0.5);
+  expect(hud.getActiveToast()).toBeNull();
 });
 
 test('a skill dragged while a tap on it still waits is cast only once', async () => {
