@@ -14,7 +14,6 @@ import {
   pickUnitNearAimPoint,
   type TargetFilter,
 } from '#client/touch-hud/targeting/cast-targets';
-import { isCasting } from '#client/touch-hud/targeting/ordered-blow';
 import {
   needsNoAim,
   type SkillControlSpec,
@@ -219,9 +218,8 @@ function leapsToAlly(client: GameClient, hero: InterpolatedUnit, range: number):
 }
 
 /** While the hero's own dash or flash may still take him to a target, a tap waits for it. */
-function refuse({ client, hero, slot, aiming }: Cast, message: string, durationMs: number): void {
-  if (isTap(aiming) && (isCasting(hero) || client.commands.leaps.isLeaping()))
-    client.touch.waitingSlot = slot;
+function refuse({ client, slot, aiming }: Cast, message: string, durationMs: number): void {
+  if (isTap(aiming) && client.commands.leaps.isLeaping()) client.touch.waitingSlot = slot;
   else client.mobileHud.showToast(message, 'warn', durationMs, slot);
 }
 

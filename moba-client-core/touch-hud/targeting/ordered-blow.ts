@@ -106,7 +106,7 @@ export function isBusy(hero: InterpolatedUnit): boolean {
   return isCasting(hero) || (hero.ccFlags & CC_MASK_DISABLING) !== 0;
 }
 
-export function isCasting({ animState }: InterpolatedUnit): boolean {
+function isCasting({ animState }: InterpolatedUnit): boolean {
   return isCastState(animState) || animState === AnimState.Dash;
 }
 
