@@ -125,14 +125,14 @@ test('an update loads only changed files, a damaged one is refused, and a rollba
   expect(await site.ask('rollback')).toBeUndefined();
   expect((await site.visit()).release).toBe('second');
   expect((await site.visit('/play')).release).toBe('second');
-}, 240_000);
+});
 
 test('a game that was downloaded completely starts without a server, and stays complete after updates', async () => {
   const site = await openSite();
   const { page } = site;
   // The first visit's own download fails.
   await page.route(`**/${MANIFEST_PATH}`, (route) => route.abort(), { times: 1 });
-  await page.goto(site.url);
+  await Promise.all([page.waitForRequest(`**/${MANIFEST_PATH}`), page.goto(site.url)]);
   await page.getByRole('button', { name: '离线进入' }).click();
   await page.getByRole('button', { name: '更多' }).click();
   await page.getByRole('button', { name: '设置' }).click();
@@ -159,7 +159,7 @@ test('a game that was downloaded completely starts without a server, and stays c
   expect(await visitUntilCompleted()).toEqual(['/index.html', `/${MODEL}`]);
   await site.stopServer();
   await expect.poll(site.loadModel).toBe('changed');
-}, 240_000);
+});
 
 test('an update that does not fit into the storage leaves the old release intact, and later continues where it stopped', async () => {
   const site = await openSite();
@@ -168,7 +168,8 @@ test('an update that does not fit into the storage leaves the old release intact
   site.addScript('moba-too-large.js', 4_000_000);
   await site.publish('second');
   await site.leaveRoom(1_000_000);
-  const reason = site.page.getByText('存储空间不足').waitFor();
+  // The message goes after a while, so the page itself looks for it.
+  const reason = site.page.waitForFunction("document.body?.textContent.includes('存储空间不足')");
   expect((await site.visit()).release).toBe(release);
   await reason;
   await site.leaveRoom();
@@ -176,7 +177,7 @@ test('an update that does not fit into the storage leaves the old release intact
   expect(second.release).toBe('second');
   // The entry page is loaded at the same time as the large script, so it may or may not have been stored.
   expect(second.downloads.filter((path) => path.endsWith('.js'))).toEqual(['/assets/moba-too-large.js']);
-}, 240_000);
+});
 
 test('a match against bots starts from the stored release, updates it, and needs no server', async () => {
   const site = await openSite();
@@ -185,11 +186,9 @@ test('a match against bots starts from the stored release, updates it, and needs
   await site.publish('second');
   await openMatch();
   const readRecord = "caches.match('/__qs_release/record').then((record) => record.json())";
-  await expect
-    .poll(() => site.page.evaluate(readRecord), { timeout: PATIENCE_MS })
-    .toHaveProperty('previous');
+  await expect.poll(() => site.page.evaluate(readRecord)).toHaveProperty('previous');
   await site.stopServer();
   await openMatch();
   expect(await site.page.locator('html').getAttribute('data-release')).toBe('second');
   await site.page.waitForFunction('window.battle?.session.getMatchTimeSec() > 0');
-}, 240_000);
+});
