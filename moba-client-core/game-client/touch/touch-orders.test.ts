@@ -203,6 +203,7 @@ describe('the joystick', () => {
     ['held', -40, -40, true],
     ['turned away', 40, -40, false],
     ['turned back to the enemy', -40, 40, true],
+    ['let go', -40, 0, true],
   ])(
     '%s after an attack that was tapped during a stun: does it strike?',
     async (_, before, after, strikes) => {
@@ -212,8 +213,10 @@ describe('the joystick', () => {
       applyCc(battle.hero, { type: 'stun', duration: 0.5 }, battle.host.world.timeSec);
       battle.play(0.2);
       press('attack')();
-      hud.handlePointerMove(1, STICK.x + after, STICK.y - after);
-      battle.play(0.7);
+      battle.play(0.25);
+      if (after === 0) hud.handlePointerCancel(1);
+      else hud.handlePointerMove(1, STICK.x + after, STICK.y - after);
+      battle.play(0.5);
       expect(battle.hero.autoAttack.cooldownRemaining > 0).toBe(strikes);
     },
   );
