@@ -155,8 +155,9 @@ export class PlayerInputs {
       if (blow.isNext(input, nowMs)) this.waitingTap = tap;
       return true;
     }
-    const mayArrive = !order && (isBusy(input.hero) || input.isLeaping);
-    if (mayArrive && (said[0] === 'attack' || said[0] === 'cast')) this.waitingTap = tap;
+    const [kind] = said;
+    const mayArrive = input.isLeaping && (kind === 'attack' || kind === 'cast');
+    if (!order && (mayArrive || (kind === 'attack' && isBusy(input.hero)))) this.waitingTap = tap;
     return !order;
   }
 
