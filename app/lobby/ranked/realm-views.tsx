@@ -41,7 +41,7 @@ export function RankCard({ rank, detail }: { rank: RankInfo | null; detail: Rank
         <span className={styles.figure}>{points} LP</span>
       </Progress>
       <Progress label={say('勇者积分', 'Brave Points')} value={couragePct} max={100} tone="jade">
-        <span className={styles.figure}>{`${say('勇者', 'Courage')} ${couragePct}%`}</span>
+        <span className={styles.figure}>{`${say('勇者', 'Brave Points')} ${couragePct}%`}</span>
       </Progress>
       <p className={text.soft}>
         {isMissing
