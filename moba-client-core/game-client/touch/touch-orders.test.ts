@@ -245,6 +245,20 @@ describe('the joystick', () => {
     expect(autoAttack.cooldownRemaining).toBeGreaterThan(0);
   });
 
+  test('turned away after attack was tapped a little early takes the hero off without a blow', async () => {
+    const { battle, hud, press, steer } = await duel(300);
+    const { autoAttack } = battle.hero;
+    press('attack')();
+    battle.play(0.5);
+    while (autoAttack.cooldownRemaining > 0.22) battle.play(1 / 30);
+    steer(40, -40);
+    battle.play(0.05);
+    press('attack')();
+    hud.handlePointerMove(1, STICK.x - 40, STICK.y + 40);
+    battle.play(0.5);
+    expect(autoAttack.attackSeq).toBe(1);
+  });
+
   test.each([
     [0.1, 2],
     [0.5, 1],
