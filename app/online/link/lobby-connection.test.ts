@@ -117,13 +117,17 @@ test('a request or a chat line fails when its reply is late or its socket is los
   expect(callbacks.onError.mock.calls).toEqual([[errorMessage(14001)]]);
 });
 
-test('while the line is lost, a pick waits for the new one, but nothing that may have been done already', async () => {
-  (await welcomed()).close();
-  const requests = [lobby.draftReady(), lobby.draftSwap('2'), lobby.draftOrderSwap('2')].map(outcome);
-  expect(await Promise.all(requests)).toEqual(Array(3).fill('大厅连接尚未就绪'));
-  void lobby.draftPick('lyra');
-  expect((await welcomed()).sent.map(({ t }) => t)).toEqual(['hello', 'ping', 'draft.pick']);
-});
+test.each(['draftReady', 'draftSwap', 'draftOrderSwap'] as const)(
+  'while the line is lost, %s waits for the new one, unless the same may have been done already',
+  async (press) => {
+    (await welcomed()).close();
+    const first = outcome(lobby[press]('2'));
+    const socket = await welcomed();
+    expect(socket.sent).toHaveLength(3);
+    socket.close();
+    expect([await first, await outcome(lobby[press]('2'))]).toEqual(['大厅实时连接已断开', '大厅连接尚未就绪']);
+  },
+);
 
 test('a connection on which the server is no longer heard is replaced within seconds', async () => {
   const socket = await welcomed();

@@ -18,10 +18,7 @@ const HEARTBEAT_MS = 20_000;
 const SILENCE_MS = 5000;
 const MAX_RECONNECT_ATTEMPTS = 15;
 
-/**
- * What a second press in the draft would take back, or carry a step further. The first may have arrived just before the
- * connection was lost, so the second must not wait for a new one.
- */
+/** What a second press in the draft would take back, or carry a step further. */
 const NEVER_TWICE: readonly LobbyRequest['t'][] = ['draft.swap', 'draft.orderSwap', 'draft.ready'];
 
 const FAILURES = {
@@ -70,6 +67,8 @@ export class LobbyConnection {
   /** The time of the last welcome, unless somebody has asked for a new connection since the old one was lost. */
   private returnsTo: number | undefined;
   private readonly pending = new PendingRequests();
+  /** The latest request that must not be made twice, until it is answered. */
+  private inDoubt: LobbyRequest['t'] | undefined;
   private readonly welcomeListeners = new Set<() => void>();
   private readonly voiceListeners = new Set<(push: VoicePush) => void>();
 
@@ -138,9 +137,14 @@ export class LobbyConnection {
 
   /** Connects if necessary and waits for the reply. Rejects with a message that can be shown. */
   async call(message: LobbyRequest): Promise<void> {
-    if (NEVER_TWICE.includes(message.t) && !this.isReady) throw failure('notReady');
+    const { t } = message;
+    // It may have arrived just before the connection was lost. The player sees it once there is a new one.
+    if (t === this.inDoubt && !this.isReady) throw failure('notReady');
     await this.connect();
-    return this.pending.replyTo(this.write(message));
+    const reply = this.pending.replyTo(this.write(message));
+    if (NEVER_TWICE.includes(t)) this.inDoubt = t;
+    await reply;
+    if (t === this.inDoubt) this.inDoubt = undefined;
   }
 
   /**
