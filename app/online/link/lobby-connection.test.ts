@@ -125,7 +125,10 @@ test.each(['draftReady', 'draftSwap', 'draftOrderSwap'] as const)(
     const socket = await welcomed();
     expect(socket.sent).toHaveLength(3);
     socket.close();
-    expect([await first, await outcome(lobby[press]('2'))]).toEqual(['大厅实时连接已断开', '大厅连接尚未就绪']);
+    expect([await first, await outcome(lobby[press]('2'))]).toEqual([
+      '大厅实时连接已断开',
+      '大厅连接尚未就绪',
+    ]);
   },
 );
 

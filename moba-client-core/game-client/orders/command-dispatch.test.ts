@@ -98,10 +98,10 @@ test.each([
   },
 );
 
-test('an attack on somebody who has died in that moment is no mistake, one on somebody long dead is', async () => {
+test('an attack on somebody who has died in that moment is no mistake, one on somebody long dead or on a protected tower is', async () => {
   const { battle, client, audio, toast } = await stage();
-  const attack = () =>
-    client.sendCommand({ type: WireCommandType.AttackUnit, targetId: battle.enemy.id, flags: 0 });
+  const attack = (targetId = battle.enemy.id) =>
+    client.sendCommand({ type: WireCommandType.AttackUnit, targetId, flags: 0 });
   for (const hero of [battle.hero, battle.enemy]) Object.assign(hero, { x: 4200, y: 4200 });
   battle.play(0.3);
   battle.enemy.alive = false;
@@ -110,7 +110,9 @@ test('an attack on somebody who has died in that moment is no mistake, one on so
   expect(audio.playSfx).not.toHaveBeenCalledWith('ui_error');
   battle.play(0.5);
   attack();
-  expect(toast.mock.lastCall?.[2]).toBe('No valid target in range');
+  const units = [...client.latestUnitById.values()];
+  attack(units.find(({ team, turretInvulnerable }) => turretInvulnerable && team === battle.enemy.team)!.id);
+  expect(toast.mock.calls.map(([, , en]) => en)).toEqual(Array(2).fill('No valid target in range'));
 });
 
 test('some clicks are marked and answered, joystick orders never', async () => {
