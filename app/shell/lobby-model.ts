@@ -145,8 +145,8 @@ const KEPT_WORLD_LINES = 150;
 export function addChatLine(line: LobbyChatLine): void {
   const { roleId, partyChat, draftChat, worldChat } = useLobby.getState();
   const { channel, id, fromRoleId } = line;
-  // Private ones, and the player's last one, may be sent again after a reconnect.
-  if (id && [...partyChat, ...draftChat, ...worldChat].some((known) => known.id === id)) return;
+  // Private ones may be sent again after a reconnect.
+  if (id && worldChat.some((known) => known.id === id)) return;
   switch (channel) {
     case 'party':
       useLobby.setState({ partyChat: [...partyChat.slice(-KEPT_TEAM_LINES), line] });

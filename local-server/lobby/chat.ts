@@ -6,22 +6,9 @@ import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { onlineRoleIds, pushToRole } from '../roles/presence';
 import { findRole } from '../roles/roles';
-import { type Lobby, lobbyOf, type Player, seatOf, seatsOfRoom, tell } from './lobby';
+import { type Lobby, lobbyOf, type Player, seatOf, seatsOfRoom } from './lobby';
 
 const createAllowances = () => new Map<string, Allowance>();
-
-/** For so long, a line with the same id is the same line. */
-const SENT_AGAIN_MS = 60_000;
-
-/** Whoever sends a line again because the answer was lost only hears it himself: the others have read it. */
-export function say(player: Player, { lineId, ...message }: ChatMessage & { lineId?: string }): void {
-  const { lobby, roleId, lastSaid } = player;
-  const { server } = lobby;
-  const isKnown =
-    lineId && lineId === lastSaid?.lineId && server.clock.now() - lastSaid.line.at < SENT_AGAIN_MS;
-  if (isKnown) tell(player, { t: 'chat', line: lastSaid.line });
-  else player.lastSaid = { lineId, line: postChat(server, roleId, message) };
-}
 
 /** Sends a chat message for a role, which needs no open socket. Returns the message as others receive it. */
 export function postChat(

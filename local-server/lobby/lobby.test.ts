@@ -534,21 +534,6 @@ describe('what players hear of each other', () => {
     await refused(spam(), 'RATE_LIMITED', { seconds: 1 });
   });
 
-  test('a line that is sent again because its answer was lost is read once, and shown to its author', async () => {
-    await party('match_5v5', a, b);
-    const { socket } = lobbyOf(running.server).players.get(a.roleId)!.line!;
-    vi.spyOn(socket, 'send').mockReturnValue();
-    const unanswered = a.lobby.sendPartyChat('在吗');
-    await b.hears('onChat');
-    socket.terminate();
-    await expect(unanswered).rejects.toThrow('已断开');
-    await a.lobby.sendPartyChat('在吗');
-    await a.hears('onChat');
-    for (const text of ['在吗', '来了']) await a.lobby.sendPartyChat(text);
-    await b.hears('onChat', ({ text }) => text === '来了');
-    expect(b.heard('onChat').map(([{ text }]) => text)).toEqual(['在吗', '在吗', '来了']);
-  });
-
   test('a whisper that comes while a player is away waits for the return', async () => {
     const foe = await enter();
     wait(60);

@@ -10,7 +10,7 @@ import { areDistinct, HERO_ID, ID, list, readShape, SPELL_PAIR, text, wholeNumbe
 import { shownText } from '../frame/shown-text';
 import { setInvisible } from '../roles/presence';
 import { withdraw } from './attendance';
-import { say } from './chat';
+import { postChat } from './chat';
 import { leaveParty, leaveRoom } from './company';
 import { createRoom, joinRoom, moveInRoom, startRoom, updateRoomSeat } from './custom-rooms';
 import { actInDraft, leaveDraft } from './hosted-draft';
@@ -61,7 +61,7 @@ const ANSWERS: Record<Exclude<LobbyRequest['t'], 'hello'>, Answer> = {
     setInvisible(player.lobby.server, player.roleId, invisible);
     player.invisible = invisible;
   }),
-  'chat.send': on({ ...CHAT_FIELDS, lineId: v.optional(ID) }, say),
+  'chat.send': on(CHAT_FIELDS, ({ lobby, roleId }, message) => postChat(lobby.server, roleId, message)),
 
   'party.create': on({ modeId: ID }, (player, { modeId }) => parties.createParty(player, modeId)),
   'party.invite': on({ roleId: ID }, (player, { roleId }) => parties.inviteToParty(player, roleId)),

@@ -56,8 +56,7 @@ export type LobbyRequest =
   | { t: 'custom.move'; side: PlayTeam; slot: number }
   | ({ t: 'custom.update' } & CustomMemberFields)
   | { t: 'custom.start' | 'custom.leave' }
-  /** Whoever sends a line again because the answer was lost gives it the same id. */
-  | ({ t: 'chat.send'; lineId?: string } & ChatMessage)
+  | ({ t: 'chat.send' } & ChatMessage)
   | { t: 'voice.join'; scope: string; muted: boolean }
   | { t: 'voice.leave' }
   | { t: 'voice.state'; muted: boolean; speaking: boolean }

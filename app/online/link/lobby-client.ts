@@ -1,6 +1,5 @@
 import { apiClient } from '#app/account/api-client';
 import { isApiError } from '#app/account/api-error';
-import { drawRequestId } from '#app/account/client/lost-replies';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { LobbyConnection } from '#app/online/link/lobby-connection';
 import type { PlayTeam } from '#core/model/basics';
@@ -82,7 +81,7 @@ export class LobbyClient extends LobbyConnection {
   sendDraftChat = this.chatOn('draft');
   sendCustomChat = this.chatOn('custom');
   sendPrivateChat = (toRoleId: string, text: string, extra?: ChatOptions) =>
-    this.say({ channel: 'private', toRoleId, text, ...extra });
+    this.call({ t: 'chat.send', channel: 'private', toRoleId, text, ...extra });
 
   voiceJoin = (scope: string, muted = true) => this.connectAndSend({ t: 'voice.join', scope, muted });
   voiceLeave = () => this.sendIfReady({ t: 'voice.leave' });
@@ -91,18 +90,8 @@ export class LobbyClient extends LobbyConnection {
   voiceSignal = (toRoleId: string, payload: VoiceSignalPayload) =>
     this.sendIfReady({ t: 'voice.signal', toRoleId, payload });
 
-  private unanswered: { words: string; lineId: string } | undefined;
-
   private chatOn(channel: ChatMessage['channel']) {
-    return (text: string, extra?: ChatOptions) => this.say({ channel, text, ...extra });
-  }
-
-  /** A line whose answer was lost may have been read, and must not be read twice if it is sent again. */
-  private async say(message: ChatMessage): Promise<void> {
-    const words = JSON.stringify(message);
-    if (this.unanswered?.words !== words) this.unanswered = { words, lineId: drawRequestId() };
-    await this.call({ t: 'chat.send', ...message, lineId: this.unanswered.lineId });
-    this.unanswered = undefined;
+    return (text: string, extra?: ChatOptions) => this.call({ t: 'chat.send', channel, text, ...extra });
   }
 
   /**
