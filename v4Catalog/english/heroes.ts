@@ -73,7 +73,7 @@ export const ENGLISH_HEROES: ReadonlyMap<string, EnglishHero> = new Map(
         'Throws a seeking shuttle at an enemy for {damage} magic damage. Its threads then leap to the {threads} nearest other enemies within {radius} for the same damage.',
       ],
       W: [
-        'Ribbon of Stars',
+        'Celestial Ribbon',
         'Ties a ribbon round an ally or herself: a shield of {shields} (+{apRatio%} AP) for {duration} s.',
       ],
       E: [

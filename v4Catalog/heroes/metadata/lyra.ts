@@ -27,7 +27,7 @@ export const LYRA_META: HeroV1Meta = {
     secondary: 'Q',
     summaryZh: '主升星佑之绫，让队友换血不吃亏；副升织梦星梭补消耗，星网早点一级就够用。',
     summaryEn:
-      'Max Ribbon of Stars so that your partner wins every trade, then Dream Shuttle for poke. One early point in the snare is enough.',
+      'Max Celestial Ribbon so that your partner wins every trade, then Dream Shuttle for poke. One early point in the snare is enough.',
   },
   tips: {
     laning: '对手贴着小兵站时，把星梭丢给小兵，让星线弹过去。护盾等对方出手再给。',
