@@ -240,7 +240,7 @@ test('a flash by its icon leads where the hero walks, not where the mouse has le
   play(0.1);
   const { x, z } = run.player;
   controls.aimPoint = { x: x - 7, z };
-  controls.cast(slot, controls.mouseAim(slot, 'icon'));
+  controls.castUnaimed(slot);
   play(0.1);
   expect(run.player.x).toBeGreaterThan(x + 2);
 });

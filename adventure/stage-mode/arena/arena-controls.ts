@@ -101,13 +101,17 @@ export class ArenaControls {
     else this.order({ ...aim, useItemSlot: touchItemSlotToInventory(slot) });
   }
 
+  /** Whoever clicks an icon points at nobody. */
+  castUnaimed(slot: number): void {
+    this.cast(slot, this.endOfDash(slot));
+  }
+
   /**
    * Where the mouse aims. Whoever walks by keys only points roughly, so his skills go to the enemy nearest to the
-   * pointer. Whoever clicks an icon points at nobody.
+   * pointer.
    */
-  mouseAim(slot: number, by: 'key' | 'icon'): ScenePoint | null {
+  private mouseAim(slot: number): ScenePoint | null {
     const { aimPoint: at, run, scheme } = this;
-    if (by === 'icon') return this.endOfDash(slot);
     if (slot >= FIRST_SPELL_SLOT || scheme === 'moba') return at;
     return this.endOfDash(slot) ?? (at && (run.findNearestEnemyFrom(at.x, at.z, Infinity) ?? at));
   }
@@ -123,7 +127,7 @@ export class ArenaControls {
       case 'cast_slot':
         if (action.levelUp) this.order({ levelUpSkill: SKILL_KEYS[action.slot] });
         else {
-          const at = action.selfCast ? this.run.player : this.mouseAim(action.slot, 'key');
+          const at = action.selfCast ? this.run.player : this.mouseAim(action.slot);
           this.cast(action.slot, at);
         }
         break;

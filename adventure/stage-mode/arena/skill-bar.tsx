@@ -36,7 +36,7 @@ export function SkillBar({
 }: SkillBarProps) {
   const { say } = useI18n();
   const labels = castKeyLabels(scheme, keybinds);
-  const cast = (slot: number) => controls.cast(slot, controls.mouseAim(slot, 'icon'));
+  const cast = (slot: number) => controls.castUnaimed(slot);
   return (
     <ActionBar {...player}>
       {SKILL_KEYS.map((key, slot) => {
