@@ -82,22 +82,6 @@ test.each([
   },
 );
 
-test.each([
-  ['hero', 1],
-  ['minion', 0],
-] as const)(
-  'a %s that disappears during the click gives %i messages about lost sight',
-  async (kind, messages) => {
-    const { battle, client, toast } = await stage();
-    vi.spyOn(battle.host, 'sendCmdBatch').mockReturnValue();
-    const { id } = battle.enemy;
-    vi.spyOn(client.latestUnitById, 'get').mockReturnValue({ ...client.latestUnitById.get(id)!, kind });
-    const seq = client.sendCommand({ type: WireCommandType.AttackUnit, targetId: id, flags: 0 });
-    client.commands.takeAck({ seq, code: CmdRejectCode.NotVisible, extra: 0 });
-    expect(toast).toHaveBeenCalledTimes(messages);
-  },
-);
-
 test('an attack on somebody who has died in that moment is no mistake, one on somebody long dead or on a protected tower is', async () => {
   const { battle, client, audio, toast } = await stage();
   const attack = (targetId = battle.enemy.id) =>

@@ -22,8 +22,6 @@ export class CommandDispatch {
   readonly refusals: OrderRefusals;
   private isSending = false;
   private readonly earlyAcks: CmdAck[] = [];
-  /** The latest order to attack something other than a hero. */
-  private latestFarmingSeq = -1;
   /** The numbers of attacks on units that could be attacked as far as the player saw. */
   private readonly fairAttacks = new Set<number>();
   /** The slot of each skill that was to be raised, by the order's number. */
@@ -51,10 +49,7 @@ export class CommandDispatch {
     this.isSending = true;
     try {
       const seq = session.sendCommand(order);
-      if (order.type === AttackUnit) {
-        prediction.tryPredictLocalAttackVisual(order.targetId, seq, nowMs);
-        if (this.client.latestUnitById.get(order.targetId)?.kind !== 'hero') this.latestFarmingSeq = seq;
-      }
+      if (order.type === AttackUnit) prediction.tryPredictLocalAttackVisual(order.targetId, seq, nowMs);
       // After a reconnection, the numbers begin again.
       if (order.type === LevelUp) this.rankUps.set(seq, order.slot);
       else this.rankUps.delete(seq);
@@ -84,9 +79,7 @@ export class CommandDispatch {
     this.client.prediction.withdrawOrder(seq);
     // Whoever holds the attack button has just killed the target, and would be blamed after every last hit.
     if (code === CmdRejectCode.NoTarget && this.fairAttacks.has(seq)) return;
-    // A minion or monster that can no longer be attacked was killed during the click, not lost from sight.
-    if (code === CmdRejectCode.NotVisible && seq === this.latestFarmingSeq) this.client.selectUnit(null);
-    else this.refusals.show(code, this.pendingShop.take(seq), this.rankUps.get(seq));
+    this.refusals.show(code, this.pendingShop.take(seq), this.rankUps.get(seq));
   }
 
   private isFairAttack(order: WireOrder): boolean {
