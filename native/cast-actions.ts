@@ -1,4 +1,5 @@
 import { skillInSlot } from '#battle/client/hero-skills';
+import { getUnitSpellIds } from '#battle/client/hero-spells';
 import { isAttackable } from '#client/touch-hud/targeting/attack-targets';
 import { resolveWardControlSpec } from '#client/touch-hud/targeting/bag-lookups';
 import {
@@ -16,7 +17,6 @@ import type { UnitKind, Vec2 } from '#core/model/basics';
 import type { SkillTargetType } from '#core/model/hero-definition';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
-import { getUnitSpellIds } from '#native/hero-spells';
 import { findTapped, type HostInput, isTap, lowest, onMap, pickNearPoint } from '#native/tapped-units';
 import {
   directionAhead,

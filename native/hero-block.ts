@@ -1,5 +1,6 @@
 import type { BattleClient } from '#battle/client/battle-client';
 import { skillInSlot } from '#battle/client/hero-skills';
+import { getUnitSpellIds } from '#battle/client/hero-spells';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { SUMMONER_SPELL_RUNTIME } from '#core/catalogs/spell-catalog';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
@@ -8,7 +9,6 @@ import { RECALL_SEC } from '#core/model/balance-rules';
 import { SKILL_KEYS } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT, type ItemDefinition, TRINKET_INDEX } from '#core/model/items';
 import { FIRST_ITEM_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
-import { getUnitSpellIds } from '#native/hero-spells';
 import { type HostHeroDetail, threeDecimals, twoDecimals } from '#native/host-frame';
 import { ShopListCache } from '#native/shop-list';
 import { translate } from '#shared/text/translate';

@@ -1,8 +1,8 @@
 import type { BattleClient } from '#battle/client/battle-client';
+import { getUnitSpellIds } from '#battle/client/hero-spells';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { ULTIMATE_LEVEL } from '#core/combat/skill-ranks';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
-import { getUnitSpellIds } from '#native/hero-spells';
 import { type HostAllyRow, type HostScoreboardRow, twoDecimals } from '#native/host-frame';
 import type { MatchFeed } from '#native/match-feed';
 import { shownName } from '#native/shown-name';

@@ -1,4 +1,5 @@
 import { formIdOf, skillInSlot } from '#battle/client/hero-skills';
+import { getUnitSpellIds } from '#battle/client/hero-spells';
 import { type Course, HeroWalk, type Hunt, STANDING } from '#battle/client/hero-walk';
 import { PredictionGround } from '#battle/client/prediction-ground';
 import { type PredictionScene, PredictionTargets } from '#battle/client/prediction-targets';
@@ -177,8 +178,7 @@ export class HeroPrediction {
     if (slot >= FIRST_ITEM_SLOT) return this.itemEffect(slot - FIRST_ITEM_SLOT);
     if (slot < FIRST_SPELL_SLOT) return this.skillEffect(slot);
     const { localHeroId, roster } = this.scene;
-    const spells = roster.get(localHeroId)?.spells ?? ['s_ignite', 's_flash'];
-    const spellId = spells[slot - FIRST_SPELL_SLOT];
+    const spellId = getUnitSpellIds(roster.get(localHeroId))[slot - FIRST_SPELL_SLOT];
     return spellId === 's_tp' || spellId === 's_flash' ? STAND : NOTHING;
   }
 

@@ -1,8 +1,8 @@
 import type { BattleClient } from '#battle/client/battle-client';
 import { skillInSlot } from '#battle/client/hero-skills';
+import { getUnitSpellIds } from '#battle/client/hero-spells';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
-import { DEFAULT_SPELLS } from '#core/model/spells';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireCastTarget, WireOrder } from '#shared/wire/command-record';
@@ -24,7 +24,7 @@ export class OwnLeaps {
     const { slot } = order;
     const self = client.getSelfHeroHudDetail();
     const skill = skillInSlot(sharedHeroRegistry.get(self?.heroId ?? ''), self?.formId, slot);
-    const isFlash = (this.findHero()?.spells ?? DEFAULT_SPELLS)[slot - FIRST_SPELL_SLOT] === 's_flash';
+    const isFlash = getUnitSpellIds(this.findHero())[slot - FIRST_SPELL_SLOT] === 's_flash';
     const item = getItemByNumericId(self?.items[slot - FIRST_ITEM_SLOT] ?? 0);
     const { targetKind, targetFilter } = item?.active ?? {};
     const isStormfireBelt = targetKind === 'point' && targetFilter === 'enemy';
