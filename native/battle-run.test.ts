@@ -149,12 +149,17 @@ test('a joystick that is let go right after a tap on recall does not prevent it'
   expect(play(1).hero!.recall).toBeGreaterThan(0);
 });
 
-test('a skill tapped right after a flash finds its target there', async () => {
+test.each([
+  ['right after a flash finds its target there', [4, 5], true],
+  ['without a target during a skill does not wait for a later flash', [2, 5, 4], false],
+])('a spell tapped %s', async (_, slots, strikes) => {
   const { run, play } = await practise();
-  run.action('learn', 0, 0, 0);
+  run.action('learn', 0, 0, 2);
   run.action('move', 6800, 6800, 0);
   play(5);
-  run.action('cast', 7715, 7715, 4);
-  run.action('cast', 7715, 7715, 0);
-  expect(play(2).hero!.cd[0]).toBeGreaterThan(0);
+  for (const slot of slots) {
+    run.action('cast', 7715, 7715, slot);
+    play(0.1);
+  }
+  expect(play(2).hero!.cd[5]! > 0).toBe(strikes);
 });

@@ -588,6 +588,19 @@ test('an attack that found no target during a skill does not take back a recall 
   expect(battle.hero.channelState?.kind).toBe('recall');
 });
 
+test('a skill that found no target during another one is not cast when an enemy walks up', async () => {
+  const { battle, hud, press, orders } = await duel(5000);
+  battle.hero.skills!.Q.rank = battle.hero.skills!.E.rank = 1;
+  battle.play(0.3);
+  press('skill_2', 40, -40)();
+  battle.play(0.1);
+  press('skill_0')();
+  expect(hud.getActiveToast()).not.toBeNull();
+  Object.assign(battle.enemy, { x: MID.x + 80, y: MID.y + 80 });
+  battle.play(1);
+  expect(orders(WireCommandType.Cast)).toMatchObject([{ slot: 2 }]);
+});
+
 test('a skill answers the thumb as soon as its cooldown is over', async () => {
   const { battle, client, press, orders } = await duel(500);
   client.setCameraMode('mobile');
