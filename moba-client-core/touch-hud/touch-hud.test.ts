@@ -133,6 +133,16 @@ describe('the joystick', () => {
       ['onMoveAnalog', 1, 0],
     ]);
   });
+
+  it('that the player has moved steers a risen hero, too, from where the thumb was put down', () => {
+    const layoutProfile = createHudLayoutProfile('mobile');
+    Object.assign(layoutProfile.widgets.joystick, { xPct: 34, yPct: 22 });
+    const thumbs = new Thumbs({ hero: { alive: false }, layoutProfile });
+    const { x, y } = thumbs.hud.layout.joystickDefaultCenter;
+    thumbs.hold(1, [x, y], [30, 0]);
+    thumbs.hud.takeFrame({ ...thumbs.hud.lastHudState!, units: [stagedUnit({ id: 1 })] });
+    expect(thumbs.told().at(-1)).toEqual(['onMoveAnalog', 1, 0]);
+  });
 });
 
 describe('a skill button', () => {
