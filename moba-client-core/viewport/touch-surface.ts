@@ -9,15 +9,25 @@ export function capturePointer(element: Element, pointerId: number): void {
 
 /**
  * After a tap, browsers also send a click, which would press whatever the tap has just opened below the
- * finger. After a flick, they take the next tap for the end of a scroll, and the button under it stays dead.
+ * finger.
  */
 export function keepTapsFromPage(canvas: HTMLCanvasElement, signal: AbortSignal): void {
-  for (const type of ['touchmove', 'touchend'] as const) {
-    const options = { signal, passive: false };
-    canvas.addEventListener(type, (event) => event.cancelable && event.preventDefault(), options);
-  }
+  keepFlicksFromPage(canvas, signal);
+  canvas.addEventListener('touchend', keepFromPage, { signal, passive: false });
   // Without that click, a text field next to the canvas would keep the focus, so it is removed here.
   canvas.addEventListener('touchstart', endTyping, { signal });
+}
+
+/**
+ * For everything that is dragged by pointer events. After a flick, browsers take the next tap for the end of a
+ * scroll, and the button under it stays dead.
+ */
+export function keepFlicksFromPage(surface: HTMLElement, signal: AbortSignal): void {
+  surface.addEventListener('touchmove', keepFromPage, { signal, passive: false });
+}
+
+function keepFromPage(event: TouchEvent): void {
+  if (event.cancelable) event.preventDefault();
 }
 
 /** Gives the keyboard back to the game. */

@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { type GamePage, openGame } from '../../tools/scene/game-page.ts';
+import { drawNoScenes } from '../../tools/tour/page-faults.ts';
 import { Thumbs } from '../../tools/tour/thumbs.ts';
 
 let kit: GamePage;
@@ -64,4 +65,27 @@ test('while a thumb holds a joystick, the other one presses buttons', async () =
     await page.keyboard.press('Escape');
     await page.getByRole('dialog').waitFor({ state: 'detached' });
   }
+});
+
+test('in the layout editor, a button still hears the first tap after a control was flicked aside', async () => {
+  const path = '?autostart=1v1&quality=low&noworker';
+  // A slow page would hear the tap too late for the fault to show.
+  const beforeScripts = `(${drawNoScenes})()`;
+  const game = await openGame({
+    path,
+    width: 844,
+    height: 390,
+    locale: 'en-US',
+    isPhone: true,
+    beforeScripts,
+  });
+  const press = (name: string) => game.page.getByRole('button', { name }).tap();
+  await press('Settings & Pause');
+  await press('HUD Layout');
+  const { x, y } = (await game.page.getByRole('button', { name: 'Basic Attack' }).boundingBox())!;
+  await (await Thumbs.on(game.page)).swipe({ x: x + 20, y: y + 20 }, { x: -450, y: 0 });
+  await press('Copy');
+  const code = game.page.getByRole('textbox', { name: 'Share Code' });
+  await expect.poll(() => code.inputValue()).toMatch(/^VRHUD1:/);
+  await game.close();
 });

@@ -1,8 +1,9 @@
-import { type CSSProperties, type PointerEvent, useRef } from 'react';
+import { type CSSProperties, type PointerEvent, useEffect, useRef } from 'react';
 import { findHudElementOverlaps, type HudEditorElement } from '#app/battle/hud-editor/editor-elements';
 import { editProfile, useHudEditor } from '#app/battle/hud-editor/editor-model';
 import { dragElement, gridStepOf } from '#app/battle/hud-editor/layout-edits';
 import { useSelections } from '#app/shell/selections-model';
+import { keepFlicksFromPage } from '#client/viewport/touch-surface';
 import { mapClientPointToElement } from '#client/viewport/virtual-landscape';
 import { clamp } from '#core/kernel/geometry';
 import type { HudLayoutProfile } from '#shared/hud/hud-layout-profile';
@@ -50,6 +51,11 @@ export function EditorStage({ profile, elements, aspect }: EditorStageProps) {
   const { selectedId, snapsToGrid } = useHudEditor();
   const stage = useRef<HTMLDivElement>(null);
   const drag = useRef<Drag | null>(null);
+  useEffect(() => {
+    const life = new AbortController();
+    keepFlicksFromPage(stage.current!, life.signal);
+    return () => life.abort();
+  }, []);
   // Until it is moved itself, the bag belongs to the skills' panel.
   const hasBag = elements.some(({ id, panel }) => id === 'skillbar' && panel);
   const apart = elements.filter(({ id, panel }) => id !== 'itembar' || !hasBag || panel);
