@@ -20,9 +20,9 @@ export function keepTapsFromPage(canvas: HTMLCanvasElement, signal: AbortSignal)
 
 /**
  * For everything that is dragged by pointer events. After a flick, browsers take the next tap for the end of a
- * scroll, and the button under it stays dead.
+ * scroll, and the button under it stays dead. Without a signal, it lasts as long as the element.
  */
-export function keepFlicksFromPage(surface: HTMLElement, signal: AbortSignal): void {
+export function keepFlicksFromPage(surface: HTMLElement, signal?: AbortSignal): void {
   surface.addEventListener('touchmove', keepFromPage, { signal, passive: false });
 }
 

@@ -67,25 +67,29 @@ test('while a thumb holds a joystick, the other one presses buttons', async () =
   }
 });
 
-test('in the layout editor, a button still hears the first tap after a control was flicked aside', async () => {
-  const path = '?autostart=1v1&quality=low&noworker';
-  // A slow page would hear the tap too late for the fault to show.
-  const beforeScripts = `(${drawNoScenes})()`;
-  const game = await openGame({
-    path,
+test.each([
+  ['1v1', ['Settings & Pause', 'HUD Layout'], 'Basic Attack', 'Copy', 'Share code copied'],
+  ['spectate', [], 'Minimap', 'Pause', 'Play'],
+])('%s: a button hears the first tap after a flick', async (match, way, flicked, button, answer) => {
+  const { page, close } = await openGame({
+    path: `?autostart=${match}&quality=low&noworker`,
     width: 844,
     height: 390,
     locale: 'en-US',
     isPhone: true,
-    beforeScripts,
+    // A slow page would hear the tap too late for the fault to show.
+    beforeScripts: `(${drawNoScenes})()`,
   });
-  const press = (name: string) => game.page.getByRole('button', { name }).tap();
-  await press('Settings & Pause');
-  await press('HUD Layout');
-  const { x, y } = (await game.page.getByRole('button', { name: 'Basic Attack' }).boundingBox())!;
-  await (await Thumbs.on(game.page)).swipe({ x: x + 20, y: y + 20 }, { x: -450, y: 0 });
-  await press('Copy');
-  const code = game.page.getByRole('textbox', { name: 'Share Code' });
-  await expect.poll(() => code.inputValue()).toMatch(/^VRHUD1:/);
-  await game.close();
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).tap();
+  for (const name of way) await press(name);
+  const { x, y } = (await page.getByLabel(flicked, { exact: true }).boundingBox())!;
+  const aside = x > 422 ? -450 : 450;
+  await (await Thumbs.on(page)).swipe({ x: x + 20, y: y + 20 }, { x: aside, y: 0 });
+  await press(button);
+  await page
+    .getByText(answer)
+    .or(page.getByLabel(answer, { exact: true }))
+    .first()
+    .waitFor();
+  await close();
 });

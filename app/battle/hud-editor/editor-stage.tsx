@@ -51,11 +51,7 @@ export function EditorStage({ profile, elements, aspect }: EditorStageProps) {
   const { selectedId, snapsToGrid } = useHudEditor();
   const stage = useRef<HTMLDivElement>(null);
   const drag = useRef<Drag | null>(null);
-  useEffect(() => {
-    const life = new AbortController();
-    keepFlicksFromPage(stage.current!, life.signal);
-    return () => life.abort();
-  }, []);
+  useEffect(() => keepFlicksFromPage(stage.current!), []);
   // Until it is moved itself, the bag belongs to the skills' panel.
   const hasBag = elements.some(({ id, panel }) => id === 'skillbar' && panel);
   const apart = elements.filter(({ id, panel }) => id !== 'itembar' || !hasBag || panel);

@@ -7,6 +7,7 @@ import { hue, KEEPS_FOCUS } from '#app/battle/hud/pieces.tsx';
 import { isQueueClick } from '#app/battle/input/mouse-gestures';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import type { GameClient } from '#client/game-client/game-client';
+import { keepFlicksFromPage } from '#client/viewport/touch-surface';
 import { mapClientPointToElement } from '#client/viewport/virtual-landscape';
 import type { Vec2 } from '#core/model/basics';
 import { hasObjectives } from '#shared/view/objective-timers';
@@ -116,6 +117,7 @@ export function PcMinimap({ engine, controller, sizePx }: PcMinimapProps) {
 /** Draws the canvas directly after each snapshot, without rendering the component again. */
 function usePaintedCanvas(engine: GameClient, square: MapSquare, sizePx: number) {
   const canvas = useRef<HTMLCanvasElement>(null);
+  useEffect(() => keepFlicksFromPage(canvas.current!), []);
   useEffect(() => {
     const pixels = Math.round(sizePx * Math.min(2, devicePixelRatio));
     const painter = new MinimapPainter(engine, square, canvas.current!, pixels);
