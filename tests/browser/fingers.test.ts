@@ -68,11 +68,18 @@ test('while a thumb holds a joystick, the other one presses buttons', async () =
 });
 
 test.each([
-  ['1v1', ['Settings & Pause', 'HUD Layout'], 'Basic Attack', 'Copy', 'Share code copied'],
-  ['spectate', [], 'Minimap', 'Pause', 'Play'],
-])('%s: a button hears the first tap after a flick', async (match, way, flicked, button, answer) => {
+  ['lobby', ['Play offline'], '[data-hero-loaded=true] canvas', 'More', 'Settings'],
+  [
+    'autostart=1v1',
+    ['Settings & Pause', 'HUD Layout'],
+    '[aria-label="Basic Attack"]',
+    'Copy',
+    'Share code copied',
+  ],
+  ['autostart=spectate', [], '[aria-label=Minimap]', 'Pause', 'Play'],
+])('%s: a button hears the first tap after a flick', async (query, way, flicked, button, answer) => {
   const { page, close } = await openGame({
-    path: `?autostart=${match}&quality=low&noworker`,
+    path: `?${query}&quality=low&noworker`,
     width: 844,
     height: 390,
     locale: 'en-US',
@@ -82,9 +89,9 @@ test.each([
   });
   const press = (name: string) => page.getByRole('button', { name, exact: true }).tap();
   for (const name of way) await press(name);
-  const { x, y } = (await page.getByLabel(flicked, { exact: true }).boundingBox())!;
-  const aside = x > 422 ? -450 : 450;
-  await (await Thumbs.on(page)).swipe({ x: x + 20, y: y + 20 }, { x: aside, y: 0 });
+  const { x, y, width, height } = (await page.locator(flicked).boundingBox())!;
+  const at = { x: x + width / 2, y: y + height / 2 };
+  await (await Thumbs.on(page)).swipe(at, { x: at.x > 422 ? -300 : 300, y: 0 });
   await press(button);
   await page
     .getByText(answer)

@@ -1,6 +1,7 @@
 import { PerspectiveCamera } from 'three';
 import { OrbitControls } from 'three/addons/controls/OrbitControls.js';
 import { type CameraView, FIELD_OF_VIEW_DEG } from '#app/collection/showcase/camera-framing';
+import { keepFlicksFromPage } from '#client/viewport/touch-surface';
 import { isVirtualLandscapeActive } from '#client/viewport/virtual-landscape';
 
 const PEDESTAL_ORBIT = {
@@ -26,6 +27,7 @@ export class ShowcaseCamera extends PerspectiveCamera {
     super(FIELD_OF_VIEW_DEG, 1, 0.1, 40);
     for (const type of ['pointerdown', 'pointermove'] as const)
       canvas.addEventListener(type, turnWithApp, true);
+    keepFlicksFromPage(canvas);
     this.controls = new OrbitControls(this, canvas);
     Object.assign(this.controls, isPedestal ? PEDESTAL_ORBIT : FREE_ORBIT, {
       enableDamping: true,
