@@ -120,15 +120,27 @@ test('a request or a chat line fails when its reply is late or its socket is los
 test.each(['draftReady', 'draftSwap', 'draftOrderSwap'] as const)(
   'while the line is lost, %s waits for the new one, unless the same may have been done already',
   async (press) => {
+    const pressTwice = () => [outcome(lobby[press]('2')), outcome(lobby[press]('2'))];
     (await welcomed()).close();
-    const first = outcome(lobby[press]('2'));
-    const socket = await welcomed();
+    const presses = pressTwice();
+    let socket = await welcomed();
     expect(socket.sent).toHaveLength(3);
     socket.close();
-    expect([await first, await outcome(lobby[press]('2'))]).toEqual([
+    expect(await Promise.all([...presses, outcome(lobby[press]('2'))])).toEqual([
       '大厅实时连接已断开',
       '大厅连接尚未就绪',
+      '大厅连接尚未就绪',
     ]);
+
+    // A refusal is an answer, too.
+    socket = await welcomed();
+    const refused = outcome(lobby[press]('2'));
+    await pass();
+    socket.push({ t: 'reply', rid: socket.sent.at(-1)!.rid, ok: false, code: 14001 });
+    expect(await refused).toBe(errorMessage(14001));
+    socket.close();
+    pressTwice();
+    expect((await welcomed()).sent).toHaveLength(3);
   },
 );
 

@@ -1,3 +1,4 @@
+import { ApiError } from '#app/account/api-error';
 import type { AccountClient } from '#app/account/client/account-client';
 import { deliverPush } from '#app/online/link/lobby-pushes';
 import { PendingRequests, unlessHeard } from '#app/online/link/pending-requests';
@@ -67,7 +68,7 @@ export class LobbyConnection {
   /** The time of the last welcome, unless somebody has asked for a new connection since the old one was lost. */
   private returnsTo: number | undefined;
   private readonly pending = new PendingRequests();
-  /** The latest request that must not be made twice, until it is answered. */
+  /** The latest request that must not be made twice, until it is answered or could not be sent. */
   private inDoubt: LobbyRequest['t'] | undefined;
   private readonly welcomeListeners = new Set<() => void>();
   private readonly voiceListeners = new Set<(push: VoicePush) => void>();
@@ -138,13 +139,22 @@ export class LobbyConnection {
   /** Connects if necessary and waits for the reply. Rejects with a message that can be shown. */
   async call(message: LobbyRequest): Promise<void> {
     const { t } = message;
-    // It may have arrived just before the connection was lost. The player sees it once there is a new one.
+    // It still waits for the new connection, or may have arrived just before the old one was lost.
     if (t === this.inDoubt && !this.isReady) throw failure('notReady');
-    await this.connect();
-    const reply = this.pending.replyTo(this.write(message));
     if (NEVER_TWICE.includes(t)) this.inDoubt = t;
-    await reply;
-    if (t === this.inDoubt) this.inDoubt = undefined;
+    let isUnanswered = false;
+    try {
+      await this.connect();
+      const reply = this.pending.replyTo(this.write(message));
+      isUnanswered = true;
+      await reply;
+      isUnanswered = false;
+    } catch (error) {
+      isUnanswered &&= !(error instanceof ApiError);
+      throw error;
+    } finally {
+      if (t === this.inDoubt && !isUnanswered) this.inDoubt = undefined;
+    }
   }
 
   /**
