@@ -74,8 +74,7 @@ export class PlayerInputs {
     if (kind === 'stick' || (kind === 'stop' && wasSteered && !recalls))
       return order && this.mayLead(said, input) ? order : undefined;
 
-    if (this.isTooEarly(order, said, input)) return undefined;
-    if (!order) return undefined;
+    if (this.isTooEarly(order, said, input) || !order) return undefined;
     lostRecall.note(order.type === WireCommandType.Recall, stick !== undefined, nowMs);
     if (!stick) this.waitingStick = null;
     if (CHANGES_PLAN.has(order.type)) {
@@ -158,7 +157,7 @@ export class PlayerInputs {
     const [kind] = said;
     const mayArrive = input.isLeaping && (kind === 'attack' || kind === 'cast');
     if (!order && (mayArrive || (kind === 'attack' && isBusy(input.hero)))) this.waitingTap = tap;
-    return !order;
+    return false;
   }
 
   private noteCast(slot: number, { hero, self }: HostInput): void {
