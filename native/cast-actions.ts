@@ -4,6 +4,7 @@ import { isAttackable } from '#client/touch-hud/targeting/attack-targets';
 import { resolveWardControlSpec } from '#client/touch-hud/targeting/bag-lookups';
 import {
   AIM_LEEWAY,
+  leapsToAlly,
   pickBestUnitByFilter,
   pickUnitNearAimPoint,
 } from '#client/touch-hud/targeting/cast-targets';
@@ -134,10 +135,11 @@ function aim(input: HostInput, aiming: Aiming): WireCastTarget | undefined {
 
 /** The one towards whom the player drags, or the weakest if he only taps. */
 function findAlly(input: HostInput, castRange: number, filter: 'ally' | 'allyOther') {
-  const { hero, units } = input;
-  return isTap(input)
-    ? pickBestUnitByFilter(hero, units, { filter, range: castRange })
-    : pickUnitNearAimPoint(hero, units, { aim: input, filter, range: castRange + AIM_LEEWAY });
+  const { hero, units, isLeaping } = input;
+  if (!isTap(input))
+    return pickUnitNearAimPoint(hero, units, { aim: input, filter, range: castRange + AIM_LEEWAY });
+  const ally = pickBestUnitByFilter(hero, units, { filter, range: castRange });
+  return isLeaping && ally?.id === hero.id && leapsToAlly(hero, units, castRange) ? null : ally;
 }
 
 function findEnemy({ hero, units }: HostInput) {
@@ -164,7 +166,7 @@ function teleportMark(input: HostInput): WireCastTarget {
 
 /** The active of an item in the bag. */
 export function orderItem(input: HostInput): WireOrder | undefined {
-  const { n, self, hero, units } = input;
+  const { n, self, hero, units, isLeaping } = input;
   const slot = FIRST_ITEM_SLOT + n;
   const item = n < INVENTORY_SLOT_COUNT ? getItemByNumericId(self?.items[n] ?? 0) : undefined;
   if (!self || !item?.active) return undefined;
@@ -174,6 +176,8 @@ export function orderItem(input: HostInput): WireOrder | undefined {
 
   const isForAllies = targetFilter === 'ally';
   if (targetKind === 'unit') {
+    // The hero may be on his way to the ally, or away from him.
+    if (isForAllies && isLeaping && leapsToAlly(hero, units, range)) return undefined;
     const filter = isForAllies ? 'ally' : 'enemyHero';
     return castAt(slot, unitTarget(pickBestUnitByFilter(hero, units, { filter, range })));
   }

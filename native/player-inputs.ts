@@ -17,7 +17,7 @@ type PlayerInput = [kind: string, x: number, y: number, n: number];
 
 /** Inputs that end the joystick's control of the hero. */
 const TAKES_OVER: ReadonlySet<string> = new Set(['stop', 'move', 'right_click']);
-/** Orders after which the player wants nothing any more of what still waits. */
+/** Orders after which the player no longer wants an attack that waits, nor the way of the joystick. */
 const CHANGES_PLAN: ReadonlySet<WireCommandType> = new Set([
   WireCommandType.Move,
   WireCommandType.AttackMove,
@@ -40,8 +40,8 @@ export class PlayerInputs {
   private stickMs = Infinity;
   /** What the joystick has said since a blow was ordered. */
   private waitingStick: PlayerInput | null = null;
-  /** An attack that comes too early, or an attack or skill whose hero may be on his way to a target. */
-  private waitingTap: { said: PlayerInput; isAimed: boolean } | null = null;
+  /** By button: an attack that comes too early, or taps whose hero may be on his way to a target. */
+  private readonly waitingTaps = new Map<string, { said: PlayerInput; isAimed: boolean }>();
   private readonly blow = new OrderedBlow();
   private readonly lostRecall = new LostRecall();
   private readonly leaps: OwnLeaps;
@@ -77,8 +77,11 @@ export class PlayerInputs {
     if (this.isTooEarly(order, said, input) || !order) return undefined;
     lostRecall.note(order.type === WireCommandType.Recall, stick !== undefined, nowMs);
     if (!stick) this.waitingStick = null;
+    // A skill that still waits would take it back.
+    if (order.type === WireCommandType.Recall) this.waitingTaps.clear();
     if (CHANGES_PLAN.has(order.type)) {
-      this.waitingTap = this.waitingStick = null;
+      this.waitingTaps.delete('attack');
+      this.waitingStick = null;
       this.stickMs = Infinity;
     }
     leaps.note(order, nowMs);
@@ -89,15 +92,15 @@ export class PlayerInputs {
 
   /** Inputs that have waited until now. Called in every frame. */
   takeDue(): PlayerInput[] {
-    const { blow, client, stick, stickMs, waitingStick, waitingTap } = this;
+    const { blow, client, stick, stickMs, waitingStick, waitingTaps } = this;
     const hero = this.findHero();
     if (!hero) return [];
     const due: PlayerInput[] = [];
-    if (waitingTap) {
-      const [kind, , , n] = waitingTap.said;
-      due.push(waitingTap.isAimed ? waitingTap.said : [kind, hero.x, hero.y, n]);
+    for (const { said, isAimed } of waitingTaps.values()) {
+      const [kind, , , n] = said;
+      due.push(isAimed ? said : [kind, hero.x, hero.y, n]);
     }
-    this.waitingTap = null;
+    waitingTaps.clear();
     const nowMs = client.platform.now();
     blow.step({ hero, self: client.getSelfHeroHudDetail() }, client.sampler.latest, nowMs);
     if (waitingStick && !blow.isAwaited(nowMs)) {
@@ -129,7 +132,7 @@ export class PlayerInputs {
       givesUpBlow({ from: sentStick, to: this.stick }, input.hero, this.findTarget(input))
     ) {
       blow.forget();
-      this.waitingTap = null;
+      this.waitingTaps.delete('attack');
     }
     const waits = blow.isAwaited(nowMs);
     this.waitingStick = waits ? said : null;
@@ -139,7 +142,7 @@ export class PlayerInputs {
 
   /** Whom the ordered blow, or the attack that waits, will strike. */
   private findTarget(input: HostInput): InterpolatedUnit | undefined {
-    const order = this.waitingTap?.said[0] === 'attack' ? orderFor('attack', input) : undefined;
+    const order = this.waitingTaps.has('attack') ? orderFor('attack', input) : undefined;
     const targetId = order?.type === WireCommandType.AttackUnit ? order.targetId : this.blow.targetId;
     return input.units.find(({ id }) => id === targetId);
   }
@@ -151,12 +154,13 @@ export class PlayerInputs {
     const tap = { said, isAimed: !isTap(input) };
     const isAttackOnTheMove = order?.type === WireCommandType.AttackUnit && input.stick !== undefined;
     if (isAttackOnTheMove && !blow.isReady(input, nowMs)) {
-      if (blow.isNext(input, nowMs)) this.waitingTap = tap;
+      if (blow.isNext(input, nowMs)) this.waitingTaps.set('attack', tap);
       return true;
     }
-    const [kind] = said;
-    const mayArrive = input.isLeaping && (kind === 'attack' || kind === 'cast');
-    if (!order && (mayArrive || (kind === 'attack' && isBusy(input.hero)))) this.waitingTap = tap;
+    const [kind, , , n] = said;
+    const button = kind === 'attack' ? kind : kind + n;
+    const mayArrive = input.isLeaping && (kind === 'attack' || kind === 'cast' || kind === 'item');
+    if (!order && (mayArrive || (kind === 'attack' && isBusy(input.hero)))) this.waitingTaps.set(button, tap);
     return false;
   }
 

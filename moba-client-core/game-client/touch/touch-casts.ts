@@ -11,6 +11,7 @@ import {
 import { LEAST_AIM_RATIO } from '#client/touch-hud/input/aim-indicators';
 import {
   AIM_LEEWAY,
+  leapsToAlly,
   pickUnitNearAimPoint,
   type TargetFilter,
 } from '#client/touch-hud/targeting/cast-targets';
@@ -27,7 +28,6 @@ import {
   spellInSlot,
 } from '#client/touch-hud/targeting/spell-control-specs';
 import { bearingOf } from '#client/touch-hud/targeting/unit-order';
-import { SPELL_PARAMS } from '#core/catalogs/spell-catalog';
 import type { Vec2 } from '#core/model/basics';
 import { mayCastSkill } from '#core/model/cast-permission';
 import { directionAhead, findTapTarget, pointAhead } from '#shared/input/tap-aim';
@@ -201,7 +201,8 @@ function castSkill(order: Cast, skill: SkillControlSpec): void {
     orderCast(client, slot, target, aiming.flags);
   } else {
     const unit = aiming.skillUnit(filter, skill.castRange);
-    if (isTap(aiming) && unit?.id === hero.id && leapsToAlly(client, hero, skill.castRange)) {
+    const isTapInLeap = isTap(aiming) && client.commands.leaps.isLeaping();
+    if (isTapInLeap && unit?.id === hero.id && leapsToAlly(hero, client.latestUnits, skill.castRange)) {
       client.touch.waitingSlot = slot;
       return;
     }
@@ -209,12 +210,6 @@ function castSkill(order: Cast, skill: SkillControlSpec): void {
     if (unit) orderCast(client, slot, onUnit(unit), aiming.flags);
     else refuse(order, targetType === 'allyUnit' ? '射程内无友方目标' : '射程内无可用目标', 1600);
   }
-}
-
-/** Whether a dash or flash that is still to be seen may take the hero to an ally who needs the help more than himself. */
-function leapsToAlly(client: GameClient, hero: InterpolatedUnit, range: number): boolean {
-  if (!client.commands.leaps.isLeaping()) return false;
-  return findBestUnit(client, hero, 'ally', range + SPELL_PARAMS.s_flash.range)?.id !== hero.id;
 }
 
 /** While the hero's own dash or flash may still take him to a target, a tap waits for it. */

@@ -8,6 +8,7 @@ import {
   preferWeaker,
   type UnitOrder,
 } from '#client/touch-hud/targeting/unit-order';
+import { SPELL_PARAMS } from '#core/catalogs/spell-catalog';
 import { distanceBetween } from '#core/kernel/geometry';
 import type { UnitKind, Vec2 } from '#core/model/basics';
 import type { TargetPriority } from '#shared/hud/hud-display-config';
@@ -82,6 +83,16 @@ function orderFor(caster: InterpolatedUnit, { filter, priority = 'smart' }: Filt
         preferWeaker(priority, a, b) ||
         distance(a) - distance(b);
   }
+}
+
+/** Whether a dash or flash that is still to be seen may take the caster to an ally who needs help more than himself. */
+export function leapsToAlly(
+  caster: InterpolatedUnit,
+  units: readonly InterpolatedUnit[],
+  range: number,
+): boolean {
+  const search = { filter: 'ally', range: range + SPELL_PARAMS.s_flash.range } as const;
+  return pickBestUnitByFilter(caster, units, search)?.id !== caster.id;
 }
 
 /** Chooses the target closest to a place, however far away that is. */

@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest';
+import { StagedBattle } from '#client/testing/staged-battle';
+import { createInventoryItem } from '#core/content/items/item-charges';
+import { PlayerInputs } from '#native/player-inputs';
+
+const MID = { x: 7435, y: 7435 };
+
+test.each([
+  ['cast', 1, 'to', 600],
+  ['item', 0, 'to', 600],
+  ['item', 0, 'away from', -450],
+] as const)(
+  '%s %i tapped right after a flash %s a mate in need helps whoever is in reach there, beside a spell for an enemy, and while walking on',
+  async (kind, n, way, ahead) => {
+    const battle = new StagedBattle({
+      hero: { ...MID, spells: ['s_flash', 's_exhaust'] },
+      enemy: { x: MID.x + 600, y: MID.y + 600 },
+      others: [{ playerId: 'mate', heroId: 'libai', team: 'blue', x: MID.x + ahead, y: MID.y + ahead }],
+    });
+    const [, , mate] = battle.host.world.heroes;
+    battle.hero.skills!.W.rank = 1;
+    battle.hero.inventory[0] = createInventoryItem('i_mikael', 0);
+    mate!.hp /= 4;
+    battle.hero.hp /= 2;
+    await battle.connect();
+    const { session } = battle.client;
+    const inputs = new PlayerInputs(session);
+    const act = (...input: Parameters<PlayerInputs['take']>) => {
+      const order = inputs.take(...input);
+      if (order) session.sendCommand(order);
+    };
+    const helped = way === 'to' ? mate! : battle.hero;
+    const { hp } = helped;
+    act('cast', MID.x + 300, MID.y + 300, 4);
+    act('cast', MID.x, MID.y, 5);
+    act(kind, MID.x, MID.y, n);
+    act('move', MID.x, MID.y, 0);
+    for (let frame = 0; frame < 30; frame++) {
+      battle.play(1 / 30);
+      for (const input of inputs.takeDue()) act(...input);
+    }
+    expect(helped.hp + (helped.shields[0]?.amount ?? 0)).toBeGreaterThan(hp + 90);
+    expect(battle.hero.spells![1]!.cooldownRemaining).toBeGreaterThan(0);
+  },
+);
