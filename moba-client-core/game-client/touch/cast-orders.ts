@@ -19,7 +19,7 @@ export const inDirection = (angle: number): WireCastTarget => ({ kind: CastTarge
 
 export function orderCast(client: GameClient, slot: number, target: WireCastTarget, flags = 0): void {
   // An earlier tap on the same button that still waits would cast it again.
-  if (client.touch.waitingSlot === slot) client.touch.waitingSlot = null;
+  client.touch.waitingSlots.delete(slot);
   client.sendCommand({ type: WireCommandType.Cast, slot, flags, target });
   client.vibrate(15);
 }

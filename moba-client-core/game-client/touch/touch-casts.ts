@@ -203,7 +203,7 @@ function castSkill(order: Cast, skill: SkillControlSpec): void {
     const unit = aiming.skillUnit(filter, skill.castRange);
     const isTapInLeap = isTap(aiming) && client.commands.leaps.isLeaping();
     if (isTapInLeap && unit?.id === hero.id && leapsToAlly(hero, client.latestUnits, skill.castRange)) {
-      client.touch.waitingSlot = slot;
+      client.touch.waitingSlots.add(slot);
       return;
     }
     if (unit && unit.id !== hero.id) face(bearingOf(hero, unit));
@@ -214,7 +214,7 @@ function castSkill(order: Cast, skill: SkillControlSpec): void {
 
 /** While the hero's own dash or flash may still take him to a target, a tap waits for it. */
 function refuse({ client, slot, aiming }: Cast, message: string, durationMs: number): void {
-  if (isTap(aiming) && client.commands.leaps.isLeaping()) client.touch.waitingSlot = slot;
+  if (isTap(aiming) && client.commands.leaps.isLeaping()) client.touch.waitingSlots.add(slot);
   else client.mobileHud.showToast(message, 'warn', durationMs, slot);
 }
 

@@ -27,13 +27,13 @@ export function orderItemUse(client: GameClient, slot: number): void {
   const item = itemInSlot(client.session.getSelfHeroHudDetail(), slot);
   const { targetKind, targetFilter, range = DEFAULT_RANGE } = item?.active ?? {};
   const isForAllies = targetFilter === 'ally';
-  // The hero may be on his way to the ally, or away from him.
+  // The hero may be on his way to the target, or away from an ally.
   const leap = client.platform.now() < client.commands.leaps.seenAtMs ? SPELL_PARAMS.s_flash.range : 0;
   if (hero && targetKind === 'unit') {
     const unit = isForAllies
       ? pickAllyInNeed(hero, client.latestUnits, range + ALLY_LEEWAY + leap)
       : findBestUnit(client, hero, 'enemyHero', range + ITEM_RANGE_LEEWAY.enemy);
-    if (isForAllies && leap && unit?.id !== hero.id) client.touch.waitingSlot = slot;
+    if (leap && (isForAllies ? unit?.id !== hero.id : !unit)) client.touch.waitingSlots.add(slot);
     else if (unit) orderCast(client, slot, onUnit(unit));
     else client.mobileHud.showToast('射程内无敌方目标', 'warn', 1500, slot);
   } else if (hero && targetKind === 'point') {

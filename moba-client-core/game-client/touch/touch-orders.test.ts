@@ -407,6 +407,17 @@ test.each(['skill_2', 'spell_4'])('a skill tapped right after %s finds its targe
   expect(battle.hero.skills!.Q.cooldownRemaining).toBeGreaterThan(0);
 });
 
+test('a spell and an item tapped right after a flash both find their target there', async () => {
+  const { battle, press, orders } = await duel(900, { hero: { spells: ['s_flash', 's_exhaust'] } });
+  battle.hero.inventory[0] = createInventoryItem('i_botrk', 0);
+  battle.play(0.3);
+  press('spell_4', 50, -50)();
+  press('spell_5')();
+  press('item_6')();
+  battle.play(1);
+  expect(orders(WireCommandType.Cast)).toMatchObject([{ slot: 4 }, { slot: 5 }, { slot: 6 }]);
+});
+
 test('a dead hero reports no missing target for a skill that still waits for a flash', async () => {
   const { battle, hud, press } = await duel(5000, {
     hero: { heroId: 'wukong_jade', spells: ['s_flash', 's_heal'] },

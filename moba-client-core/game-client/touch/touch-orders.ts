@@ -21,8 +21,8 @@ export class TouchOrders {
   readonly attacks: TouchAttacks;
   readonly targets: TargetLock;
   readonly blow = new OrderedBlow();
-  /** The slot of a tapped skill or item whose target the hero has yet to reach. */
-  waitingSlot: number | null = null;
+  /** The slots of tapped skills and items whose targets the hero has yet to reach. */
+  readonly waitingSlots = new Set<number>();
 
   constructor(private readonly client: GameClient) {
     this.movement = new TouchMovement(client);
@@ -37,11 +37,13 @@ export class TouchOrders {
     this.targets.step(dtSec, nowMs);
     this.attacks.step(nowMs);
     this.movement.step(nowMs);
-    const { waitingSlot } = this;
-    this.waitingSlot = null;
-    if (waitingSlot === null || this.client.isLocalHeroDead()) return;
-    const press = waitingSlot < FIRST_ITEM_SLOT ? castTapped : orderItemUse;
-    press(this.client, waitingSlot);
+    const slots = [...this.waitingSlots];
+    this.waitingSlots.clear();
+    if (this.client.isLocalHeroDead()) return;
+    for (const slot of slots) {
+      const press = slot < FIRST_ITEM_SLOT ? castTapped : orderItemUse;
+      press(this.client, slot);
+    }
   }
 
   private wireMobileHudCallbacks(): void {
@@ -77,7 +79,7 @@ export class TouchOrders {
       onLevelUp: (slot) => client.sendCommand({ type: WireCommandType.LevelUp, slot }),
       onRecall: () => {
         // An earlier tap that still waits would take the recall back.
-        this.waitingSlot = null;
+        this.waitingSlots.clear();
         attacks.forgetTap();
         client.sendCommand({ type: WireCommandType.Recall });
       },
