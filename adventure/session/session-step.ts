@@ -45,7 +45,7 @@ export function stepSession(session: AdventureSession): void {
   session.running = isTilted({ x: moveX, z: moveZ });
   const { attackId } = session;
   if (session.destination || input.recall) session.waitingTap.forget();
-  const isWaiting = session.waitingTap.step((stage ?? world)!.combat?.hero, session.analog, input.attack);
+  const isWaiting = session.waitingTap.step((stage ?? world)!.combat, session.analog, input.attack);
   const attack = input.attack || isWaiting || isStriking(session);
   // Manually aimed skills find their targets by themselves.
   const targetId = (input.aimX === undefined && attackId) || undefined;

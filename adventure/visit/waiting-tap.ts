@@ -1,8 +1,9 @@
 import { isTilted, placeAt } from '#adventure/common/ground-geometry';
+import { findNearestEnemies } from '#core/content/items/nearby-units';
 import { TICK_DT } from '#core/model/basics';
 import { CC_MASK_DISABLING } from '#core/model/crowd-control';
-import type { Unit } from '#core/model/unit';
 import type { ScenePoint } from '#core/sessions/arena-scene';
+import type { CombatSandbox } from '#core/sessions/combat-sandbox';
 import { EARLY_TAP_MS, givesUpBlow } from '#shared/input/early-taps';
 
 /**
@@ -17,9 +18,10 @@ export class WaitingTap {
   /** Where the stick last pointed, at rest only if it was at the tap. */
   private readonly heading: ScenePoint = { x: 0, z: 0 };
 
-  /** Called in every step. Returns whether the hero attacks. */
-  step(hero: Unit | undefined, stick: ScenePoint, isTapped = false): boolean {
-    if (!hero) return isTapped;
+  /** Called in every step, with the stick's direction on the ground. Returns whether the hero attacks. */
+  step(combat: CombatSandbox | undefined, stick: ScenePoint, isTapped = false): boolean {
+    if (!combat) return isTapped;
+    const { hero } = combat;
     const { phase, cooldownRemaining } = hero.autoAttack;
     const isRecovering = cooldownRemaining > TICK_DT;
     const isStunned = (hero.ccMask & CC_MASK_DISABLING) !== 0;
@@ -28,7 +30,7 @@ export class WaitingTap {
     const isStriking = phase === 'windup';
     const hasStruck = this.wasStriking && phase === 'backswing';
     const isElsewhere = hero.pendingCast !== null || hero.channelState !== null;
-    if (this.isWaiting && !isStriking && this.turnsAway(stick)) this.forget();
+    if (this.isWaiting && !isStriking && this.turnsAway(combat, stick)) this.forget();
     if (isTapped || isTilted(stick)) placeAt(this.heading, stick);
     this.isWaiting &&= !hasStruck && !isElsewhere && (isBusy || this.wasBusy || isStriking);
     this.isWaiting ||= isTapped;
@@ -43,8 +45,9 @@ export class WaitingTap {
     this.isWaiting = false;
   }
 
-  private turnsAway({ x, z }: ScenePoint): boolean {
+  private turnsAway({ hero, world }: CombatSandbox, { x, z }: ScenePoint): boolean {
     const { heading } = this;
-    return givesUpBlow({ from: { x: heading.x, y: heading.z }, to: { x, y: z } });
+    const [foe] = findNearestEnemies(world.units, hero, hero, { radius: Infinity, count: 1 });
+    return givesUpBlow({ from: { x: heading.x, y: -heading.z }, to: { x, y: -z } }, hero, foe);
   }
 }

@@ -11,10 +11,10 @@ export interface StickTurn {
 }
 
 /** Whoever turns the joystick this sharply flees, and gives up his blow, unless he turns towards its target. */
-export function givesUpBlow({ from, to }: StickTurn, hero?: Vec2, target?: Vec2 | null): boolean {
+export function givesUpBlow({ from, to }: StickTurn, hero: Vec2, target: Vec2 | null | undefined): boolean {
   const lengths = { from: Math.hypot(from.x, from.y), to: Math.hypot(to.x, to.y) };
   if (from.x * to.x + from.y * to.y >= SHARP_TURN * lengths.from * lengths.to) return false;
-  if (!hero || !target) return true;
+  if (!target) return true;
   const nears = ({ x, y }: Vec2) => (target.x - hero.x) * x + (target.y - hero.y) * y;
   return nears(to) * lengths.from < nears(from) * lengths.to;
 }

@@ -12,7 +12,8 @@ import { SKILL_KEYS } from '#core/model/basics';
 
 function play() {
   const world = new WorldPlayerState({ now: () => 0 });
-  const controls = new WorldControls(world, new WorldOrbitCamera());
+  const orbit = new WorldOrbitCamera();
+  const controls = new WorldControls(world, orbit);
   const run = (seconds: number, isDone = () => false) => {
     for (let left = 30 * seconds; left > 0 && !isDone(); left--) controls.step(0);
   };
@@ -28,7 +29,7 @@ function play() {
     });
     return blows;
   };
-  return { world, controls, run, countBlows };
+  return { world, orbit, controls, run, countBlows };
 }
 
 test.each(worldRegionList)(
@@ -204,18 +205,23 @@ test.each<[string, (playing: ReturnType<typeof play>) => void]>([
   expect(countBlows(1.5)).toBe(1);
 });
 
-test('an attack tapped a little early lets the hero walk on until he can strike', () => {
-  const { world, controls, run } = play();
+test('an attack tapped a little early lets the hero walk on until he can strike, also if he turns back for it', () => {
+  const { world, orbit, controls, run } = play();
   const { player } = world;
   const { x, z } = player;
-  Object.assign(world.mobs[0]!, { x: x + 3, z });
-  controls.stick.x = 1;
+  Object.assign(world.mobs[0]!, { x, z: z - 1.5 });
+  // The camera looks back, so up the screen is away from the beast.
+  orbit.yaw = Math.PI;
+  controls.stick.z = -1;
   run(0.1);
   world.combat!.hero.autoAttack.cooldownRemaining = 0.18;
   controls.attack(world.mobs[0]);
-  const tappedAt = player.x;
+  const tappedAt = player.z;
   run(0.1);
-  expect(player.x).toBeGreaterThan(tappedAt);
+  expect(player.z).toBeGreaterThan(tappedAt);
+  controls.stick.z = 1;
+  run(0.5);
+  expect(player.attackCooldown).toBeGreaterThan(0);
 });
 
 test('an attack on a beast out of reach does not strike a nearer one', () => {

@@ -1,4 +1,4 @@
-import { groundDistance, isTilted } from '#adventure/common/ground-geometry';
+import { groundDistance, isTilted, placeAt } from '#adventure/common/ground-geometry';
 import { endOfWalk, steerTowards } from '#adventure/visit/path-steering';
 import { PotionPresses } from '#adventure/visit/potion-presses';
 import { endOfSteeredDash } from '#adventure/visit/steered-dash';
@@ -60,6 +60,7 @@ export class WorldControls {
   private earlyPress: EarlyPress | null = null;
   private readonly potionPresses = new PotionPresses();
   private readonly input: WorldStepInput = { moveX: 0, moveZ: 0, ...NO_ORDERS };
+  /** Where the stick or the keys lead, on the ground. */
   private readonly heading: ScenePoint = { x: 0, z: 0 };
 
   constructor(
@@ -110,10 +111,9 @@ export class WorldControls {
 
   /** Where a dash leads that is not aimed; null if the world chooses the target. */
   endOfDash(slot: number): ScenePoint | null {
-    const { world, orbit, heading } = this;
+    const { world, heading: stick } = this;
     const skill = SKILL_KEYS[slot];
     const foe = skill && preyOfSkill(world, skill);
-    const stick = orbit.inputToWorldDir(heading.x, heading.z);
     return endOfSteeredDash(world.combat, skill, { stick, foeId: foe?.id });
   }
 
@@ -182,13 +182,13 @@ export class WorldControls {
     heading.x = stick.x;
     heading.z = stick.z;
     addWalkingKeys(heading, this.heldKeys, this.scheme === 'wasd_explore');
+    if (isTilted(heading)) placeAt(heading, this.orbit.inputToWorldDir(heading.x, heading.z));
     input.moveX = input.moveZ = 0;
-    const isStriking = this.waitingTap.step(world.combat?.hero, heading, input.attack);
+    const isStriking = this.waitingTap.step(world.combat, heading, input.attack);
     if (isTilted(heading)) {
       this.dropGoal();
-      const { x, z } = this.orbit.inputToWorldDir(heading.x, heading.z);
-      input.moveX = x;
-      input.moveZ = z;
+      input.moveX = heading.x;
+      input.moveZ = heading.z;
       input.attack = isStriking || (this.isAttackHeld && isReadyToStrike(world));
       return;
     }

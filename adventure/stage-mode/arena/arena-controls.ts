@@ -63,7 +63,7 @@ export class ArenaControls {
     // Waits for a cast or channel to finish, because an attack order would interrupt it.
     const hero = this.run.combat?.hero;
     const isChasing = prey !== undefined && !hero?.pendingCast && !hero?.channelState;
-    const isStriking = this.waitingTap.step(hero, this.steering(), pending.attack);
+    const isStriking = this.waitingTap.step(this.run.combat, this.steering(), pending.attack);
     return {
       moveX: heading.x,
       moveZ: heading.z,

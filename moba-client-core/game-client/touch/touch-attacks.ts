@@ -83,11 +83,11 @@ export class TouchAttacks {
   /** For a joystick that was turned since its last order. */
   turn(turn: StickTurn): void {
     const { latestUnitById, touch } = this.client;
-    const hero = this.client.getLocalHeroRenderState() ?? undefined;
-    const target =
-      hero && this.waitingTap
-        ? this.findTarget(hero, this.waitingTap, true)
-        : latestUnitById.get(touch.blow.targetId);
+    const hero = this.client.getLocalHeroRenderState();
+    if (!hero) return;
+    const target = this.waitingTap
+      ? this.findTarget(hero, this.waitingTap, true)
+      : latestUnitById.get(touch.blow.targetId);
     if (!givesUpBlow(turn, hero, target)) return;
     touch.blow.forget();
     this.waitingTap = null;
