@@ -107,6 +107,8 @@ export class TouchAttacks {
     const { client } = this;
     const nowMs = client.platform.now();
     this.lastTryMs = nowMs;
+    // Another tap follows, so the last one did not mean the minion that it spared.
+    if (!isRepeat) this.chase.forget();
     const tap = !isRepeat || this.waitingTap ? mode : null;
     this.waitingTap = null;
     const hero = client.getLocalHeroRenderState();

@@ -346,6 +346,23 @@ describe('the joystick', () => {
     expect(orders(WireCommandType.AttackUnit)).toMatchObject([{ targetId: battle.enemy.id }]);
   });
 
+  test('nor is it struck if the next tap comes a step too early for the locked enemy', async () => {
+    const { battle, client, press, steer, orders } = await duel(740);
+    client.touch.targets.lock(battle.enemy.id);
+    laneMinion(battle.host, 'red', 'melee', { x: MID.x + 80, y: MID.y + 80 });
+    battle.play(0.3);
+    steer(40, -40);
+    press('attack')();
+    battle.play(0.1);
+    const hero = client.getLocalHeroRenderState()!;
+    const enemy = client.latestUnitById.get(battle.enemy.id)!;
+    const apart = client.session.getSelfHeroHudDetail()!.attackRange + hero.radius + enemy.radius + 5;
+    Object.assign(enemy, { x: hero.x + apart * Math.SQRT1_2, y: hero.y + apart * Math.SQRT1_2 });
+    press('attack')();
+    battle.play(0.5);
+    expect(orders(WireCommandType.AttackUnit)).toEqual([]);
+  });
+
   test('held while the hero dies sends nothing', async () => {
     const { battle, steer, orders } = await duel(400);
     steer(40, -40);
