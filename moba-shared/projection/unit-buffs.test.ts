@@ -54,6 +54,13 @@ describe('status icons', () => {
     ]);
   });
 
+  it('show how long the stacks of a rune last', () => {
+    const stacker = hero();
+    stacker.runeState!.stacks.set('r_k_conq', 14);
+    stacker.runeState!.timers.set('r_k_conq', NOW + 1.5);
+    expect(shown(stacker)).toEqual([[31, 15, 12]]);
+  });
+
   it('list marks, then objectives, then the rest, ten in all and each once', () => {
     const others = BUFF_ICON_CATALOG.filter(({ isMark, category }) => !isMark && category !== 'objective');
     const buffs = [

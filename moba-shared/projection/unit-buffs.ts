@@ -27,10 +27,7 @@ const MOST_OF_HEROES = 10;
 
 const ICON_HEADSHOTS = 28;
 const ICON_PIONEER_EYE = 145;
-const ICON_CONQUEROR = 31;
-const ICON_TEMPO = 32;
 const ICON_SPELLBLADE = 33;
-const RUNE_TIME_DECI = 50;
 const ICON_ALLY_SPRING = 45;
 const ICON_BARON_MINION = 77;
 const ICON_SUPER_MINION = 78;
@@ -40,6 +37,10 @@ const CC_PRIORITY: ReadonlyMap<CcType, number> = new Map(
 );
 /** Shields that no buff accompanies. */
 const SHOWN_SHIELDS: ReadonlySet<string> = new Set(['lyra_w_ribbon', 'lyra_r_ward']);
+const STACKING_RUNES = [
+  { runeId: 'r_k_conq', iconId: 31, most: 12 },
+  { runeId: 'r_k_tempo', iconId: 32, most: 6 },
+];
 
 /** A unit's status icons in display order, which is part of the format. */
 export function unitToWireBuffs(unit: Unit, now: number): WireBuff[] {
@@ -179,13 +180,11 @@ function appendStates(unit: Unit, now: number, list: WireBuff[]): void {
   if (list.length < end && spellbladeReadyUntil > now) {
     list.push({ iconId: ICON_SPELLBLADE, remDeci: quantizeHalves(spellbladeReadyUntil - now), stacks: 1 });
   }
-  const conqueror = runeState?.stacks.get('r_k_conq') ?? 0;
-  if (list.length < end && conqueror > 0) {
-    list.push({ iconId: ICON_CONQUEROR, remDeci: RUNE_TIME_DECI, stacks: Math.min(12, conqueror) });
-  }
-  const tempo = runeState?.stacks.get('r_k_tempo') ?? 0;
-  if (list.length < end && tempo > 0) {
-    list.push({ iconId: ICON_TEMPO, remDeci: RUNE_TIME_DECI, stacks: Math.min(6, tempo) });
+  for (const { runeId, iconId, most } of STACKING_RUNES) {
+    const stacks = runeState?.stacks.get(runeId) ?? 0;
+    if (list.length >= end || stacks <= 0) continue;
+    const remDeci = quantizeHalves((runeState?.timers.get(runeId) ?? now) - now);
+    list.push({ iconId, remDeci, stacks: Math.min(most, stacks) });
   }
 }
 
