@@ -77,7 +77,7 @@ test('after a lethal hit, only effects that do not need a living target continue
   expect(foe.alive).toBe(false);
   expect(procs(match)).toEqual({ i_recurve: 15, i_tiamat: Math.round(0.2 * hero.stats.ad) });
   expect(bystander.hp).toBeLessThan(bystander.stats.maxHp);
-  expect(hero.buffs.map((buff) => buff.key)).toEqual(['i_phage_ms', 'i_gale_fan_ms']);
+  expect(hero.buffs).toMatchObject([{ key: 'i_phage_ms', modifiers: { ms: 60 } }, { key: 'i_gale_fan_ms' }]);
   expect(hero.energizeStacks).toBe(12);
 });
 
@@ -207,6 +207,19 @@ test('casting gathers mana until the charges are spent', () => {
   match.run(4.1);
   match.world.payForCast(hero, hero.skills!.Q);
   expect(hero.tearManaStacks).toBe(40);
+});
+
+test.each([
+  ['minion', 60],
+  ['turret', 20],
+] as const)('an attack that ends a %s gives %i speed', (kind, ms) => {
+  const match = scenario();
+  const hero = holding(match, 'blue', ['i_phage']);
+  const target = minion(match, 3100);
+  Object.assign(target, { kind, hp: 1 });
+  match.world.performBasicAttack(hero, target);
+  expect(target.alive).toBe(false);
+  expect(hero.buffs).toMatchObject([{ key: 'i_phage_ms', modifiers: { ms } }]);
 });
 
 test('a melee chase slows its prey', () => {

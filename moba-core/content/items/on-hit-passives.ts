@@ -21,7 +21,7 @@ import { countItemPassive, resolveActiveUniquePassives } from '#core/content/ite
 import { dealProc } from '#core/content/proc-damage';
 import type { DamageRequest } from '#core/model/damage';
 import type { Unit } from '#core/model/unit';
-import { isStructureLike } from '#core/model/unit-kinds';
+import { isStructure, isStructureLike } from '#core/model/unit-kinds';
 import type { RangeType, StatModifiers } from '#core/model/unit-stats';
 import type { DamageCtx } from '#core/model/world-contexts';
 
@@ -102,7 +102,8 @@ const CHASE_MELEE: StatModifiers = { ms: 20 };
 const CHASE_RANGED: StatModifiers = { ms: 30 };
 
 function chaseOnHit({ attacker, target, rangeType, ctx, passives }: Hit): void {
-  if (!passives.has('p_phage')) return;
+  // A kill, which a structure's end is not, has just given more speed than a hit does.
+  if (!passives.has('p_phage') || !(target.alive || isStructure(target))) return;
   const now = ctx.timeSec;
   const modifiers = rangeType === 'ranged' ? CHASE_RANGED : CHASE_MELEE;
   applyBuff(attacker, { key: 'i_phage_ms', sourceId: attacker.id, now, duration: 2, modifiers });
