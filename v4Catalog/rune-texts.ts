@@ -62,15 +62,15 @@ export const KEYSTONE_DESCRIPTIONS: ReadonlyMap<string, { readonly zh: string; r
     [
       'r_k_shock',
       {
-        zh: '3 秒内命中 3 次触发落雷高额适应性爆发伤害。',
-        en: '3 hits in 3s call down burst adaptive lightning.',
+        zh: '3 秒内以普攻或不同技能命中 3 次，触发落雷高额适应性爆发伤害。',
+        en: '3 attacks or different skills in 3s call down burst adaptive lightning.',
       },
     ],
     [
       'r_k_soul',
       {
-        zh: '攻击半血以下英雄收割魂火并永久提升后续斩杀伤害。',
-        en: 'Harvest souls from low-HP heroes for scaling burst.',
+        zh: '攻击半血以下英雄造成斩杀伤害，参与击杀收割魂火并永久提升后续斩杀伤害。',
+        en: 'Burst on low-HP heroes; takedowns harvest souls that scale it.',
       },
     ],
     [
@@ -160,8 +160,8 @@ export const KEYSTONE_DESCRIPTIONS: ReadonlyMap<string, { readonly zh: string; r
     [
       'r_m_bone',
       {
-        zh: '受敌方英雄伤害后减免接下来 3 次技能或普攻伤害。',
-        en: 'Reduces next 3 hits from enemy hero.',
+        zh: '受敌方英雄伤害后 1.5 秒内，减免其接下来 3 次技能或普攻伤害。',
+        en: 'Reduces next 3 hits from enemy hero within 1.5s.',
       },
     ],
     [
@@ -182,8 +182,8 @@ export const KEYSTONE_DESCRIPTIONS: ReadonlyMap<string, { readonly zh: string; r
     [
       'r_m_boots',
       {
-        zh: '12 分钟免费获赠行云草履（参与击杀每次提前 45 秒）。',
-        en: 'Free Boots at 12:00 (-45s per takedown).',
+        zh: '12 分钟起若无鞋履，免费获赠行云草履（参与击杀每次提前 45 秒）。',
+        en: 'Free Boots at 12:00 if you have none (-45s per takedown).',
       },
     ],
     [
