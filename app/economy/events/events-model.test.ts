@@ -2,8 +2,10 @@ import { afterAll, afterEach, beforeEach, expect, onTestFinished, test, vi } fro
 import { apiClient } from '#app/account/api-client';
 import { loadDeviceWallet } from '#app/economy/device-wallet';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
+import { playMatch } from '#server/testing/acquaintances';
 import { startTestServer } from '#server/testing/test-server';
 import { DAY_MS } from '#shared/economy/economy-day';
+import { claimableIds } from '#shared/economy/events/task-board';
 import { toastStore } from '#ui/layers/toast-store';
 import { DEVICE_VOTES_A_DAY, loadEvents, useEvents } from './events-model';
 import {
@@ -73,6 +75,13 @@ test("signed in, the account is paid and the device's wallet is left alone", asy
   expect(toast()).toBe('奖励已成功入账！');
   expect((await client.assets()).balances.spirit_stone).toBe(12800 + LEVEL_GOLD);
   expect(loadDeviceWallet().spirit_stone).toBe(12800);
+});
+
+test('one key also claims the chests that its tasks have filled', async () => {
+  playMatch(running.server, await running.pagePlayer(), 'blue');
+  await loadEvents();
+  await claimAllProgressRewards();
+  expect(claimableIds(useEvents.getState().board!)).toEqual([]);
 });
 
 test('a reward that was claimed during a slow load does not look claimable again', async () => {

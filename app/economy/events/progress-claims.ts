@@ -15,10 +15,15 @@ export function claimProgressReward(id: string): Promise<void> {
   return claimInTurn([id], true);
 }
 
-export function claimAllProgressRewards(): Promise<void> {
-  const { board } = useEvents.getState();
-  return claimInTurn(board ? claimableIds(board) : []);
+/** Claimed tasks fill chests, which are claimed afterwards. */
+export async function claimAllProgressRewards(): Promise<void> {
+  const due = dueRewards();
+  await claimInTurn(due);
+  const filled = dueRewards().filter((id) => !due.includes(id));
+  if (filled.length > 0) await claimInTurn(filled);
 }
+
+const dueRewards = () => claimableIds(useEvents.getState().board ?? {});
 
 export function claimDailyCheckIn(): Promise<void> {
   return runClaim(say('今日已完成签到', 'Already checked in'), async () => {
