@@ -11,14 +11,14 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Row } from '#ui/surfaces/list.tsx';
 import { classNames } from '#ui/theme/class-names';
 import styles from './events.module.css';
-import { useClaimBusy } from './events-model';
+import { useRewardBusy } from './events-model';
 
 interface GoalRowProps {
   picture?: ReactNode;
   title: ReactNode;
   detail: string;
   goal: { progress: number; target: number; claimed: boolean };
-  /** Whether it can be claimed while another claim is under way. */
+  /** Whether it can be claimed even while all rewards are being claimed. */
   alongside?: boolean;
   onClaim: () => unknown;
 }
@@ -26,7 +26,7 @@ interface GoalRowProps {
 /** Shows a goal with its progress and the button for claiming its reward. */
 export function GoalRow({ title, goal, alongside, onClaim, ...row }: GoalRowProps) {
   const { say } = useI18n();
-  const isBusy = useClaimBusy() && !alongside;
+  const isBusy = useRewardBusy() && !alongside;
   const { progress, target, claimed } = goal;
   const isClaimable = progress >= target && !claimed;
   return (
@@ -76,7 +76,7 @@ export function GiftTile({
   onClaim,
 }: GiftTileProps) {
   const { say } = useI18n();
-  const isBusy = useClaimBusy();
+  const isBusy = useRewardBusy();
   const isClaimable = reached && !claimed && !disabled;
   return (
     <Card

@@ -11,11 +11,12 @@ import { DEVICE_VOTES_A_DAY, loadEvents, useEvents } from './events-model';
 import {
   claimAllProgressRewards,
   claimDailyCheckIn,
+  claimOnlineGiftTier,
   claimProgressReward,
   redeemEnteredCode,
 } from './progress-claims';
 import { taskDisplayTitle } from './task-titles';
-import { claimAllTokenMissions, exchangeTokenReward } from './token-claims';
+import { claimAllTokenMissions, claimTokenMission, exchangeTokenReward } from './token-claims';
 import { voteForSkin } from './votes-and-buffs';
 
 const running = await startTestServer();
@@ -69,12 +70,28 @@ test('votes on the device are restored the next day', async () => {
 test("signed in, the account is paid and the device's wallet is left alone", async () => {
   const { client } = await running.pagePlayer();
   await loadEvents();
-  await Promise.all(['lv_2', 'lv_3'].map(claimProgressReward));
-  expect((await client.assets()).balances.spirit_stone).toBe(12800 + 500 + 600);
   await Promise.all([claimAllProgressRewards(), claimAllProgressRewards()]);
   expect(toast()).toBe('奖励已成功入账！');
   expect((await client.assets()).balances.spirit_stone).toBe(12800 + LEVEL_GOLD);
   expect(loadDeviceWallet().spirit_stone).toBe(12800);
+});
+
+test('rewards claimed at the same time are all paid, and each once', async () => {
+  const { client } = await running.pagePlayer();
+  await loadEvents();
+  const tones: unknown[] = [];
+  onTestFinished(toastStore.subscribe((toast) => tones.push(toast?.tone)));
+  const claims = [
+    () => claimProgressReward('lv_2'),
+    () => claimProgressReward('lv_3'),
+    () => claimOnlineGiftTier('online_5m'),
+    () => claimTokenMission('hp_daily_login'),
+    claimDailyCheckIn,
+  ];
+  await Promise.all([...claims, ...claims, claimAllProgressRewards].map((claim) => claim()));
+  expect(tones).toEqual(claims.map(() => 'gold'));
+  expect((await client.assets()).balances.spirit_stone).toBe(12800 + 500 + 600 + 150 + 300);
+  expect(tokens()).toBe(40);
 });
 
 test('one key also claims the chests that its tasks have filled', async () => {

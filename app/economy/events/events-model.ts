@@ -46,6 +46,8 @@ export const useEvents = create<EventsState>(() => ({
   error: null,
 }));
 export const useClaimBusy = () => useEvents(({ busy }) => busy !== null);
+/** A reward waits for "Claim all" and the like, but not for other rewards. */
+export const useRewardBusy = () => useEvents(({ busy }) => busy === 'claim');
 
 const act = oneAtATime(useEvents);
 
@@ -77,11 +79,14 @@ export async function loadEvents(): Promise<void> {
   if (active && board && load === lastLoad) setBadges({ events: countClaims(active, board) });
 }
 
-/** Runs a claim. Afterwards, events and balances are loaded again, even if the claim has failed. */
+/**
+ * Runs a claim. Afterwards, events and balances are loaded again, even if the claim has failed. Claims that name
+ * their reward run even beside others.
+ */
 export function runClaim(
   failure: string,
   claim: () => Promise<string | undefined>,
-  alongside = false,
+  rewardId?: string,
 ): Promise<void> {
   const work = async () => {
     try {
@@ -91,7 +96,7 @@ export function runClaim(
       await loadEvents();
     }
   };
-  return act('claim', failure, work, alongside);
+  return act(rewardId ?? 'claim', failure, work, rewardId !== undefined);
 }
 
 /** What the server leaves out is as in the built-in event. */

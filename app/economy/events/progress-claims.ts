@@ -10,9 +10,9 @@ import { showToast } from '#ui/layers/toast-store';
 import { writeInDeviceBook } from './device-book';
 import { runClaim, useEvents } from './events-model';
 
-/** Claims the reward of a task, a level or a chest, also while another claim is under way. */
+/** Claims the reward of a task, a level or a chest. */
 export function claimProgressReward(id: string): Promise<void> {
-  return claimInTurn([id], true);
+  return claimInTurn([id], id);
 }
 
 /** Claimed tasks fill chests, which are claimed afterwards. */
@@ -26,7 +26,7 @@ export async function claimAllProgressRewards(): Promise<void> {
 const dueRewards = () => claimableIds(useEvents.getState().board ?? {});
 
 export function claimDailyCheckIn(): Promise<void> {
-  return runClaim(say('今日已完成签到', 'Already checked in'), async () => {
+  const claim = async () => {
     if (apiClient.loggedIn) {
       const { day, reward } = await apiClient.dailyCheckIn();
       return say(
@@ -44,14 +44,16 @@ export function claimDailyCheckIn(): Promise<void> {
       `每日签到成功：获得 ${name}（+${CHECK_IN_ACTIVITY} 日活跃）！`,
       `Check-in claimed: ${translate(name)}!`,
     );
-  });
+  };
+  return runClaim(say('今日已完成签到', 'Already checked in'), claim, 'check_in');
 }
 
 export function claimOnlineGiftTier(tierId: string): Promise<void> {
-  return runClaim(say('在线时长不足或已领取', 'Claim failed'), async () => {
+  const claim = async () => {
     const labels = formatRewardList((await claimOnlineTier(tierId)).rewards, say('、', ', '));
     return say(`在线福利领取成功：${labels}`, `Online gift claimed: ${labels}`);
-  });
+  };
+  return runClaim(say('在线时长不足或已领取', 'Claim failed'), claim, tierId);
 }
 
 export async function redeemEnteredCode(typed: string, onRedeemed?: () => void): Promise<void> {
@@ -65,7 +67,7 @@ export async function redeemEnteredCode(typed: string, onRedeemed?: () => void):
 }
 
 /** Each claim shows its own message. If some fail, the others are still claimed. */
-function claimInTurn(ids: readonly string[], alongside = false): Promise<void> {
+function claimInTurn(ids: readonly string[], rewardId?: string): Promise<void> {
   const failure = say('领取失败', 'Claim failed');
   const claim = async () => {
     if (ids.length === 0)
@@ -78,7 +80,7 @@ function claimInTurn(ids: readonly string[], alongside = false): Promise<void> {
     }
     return undefined;
   };
-  return runClaim(failure, claim, alongside);
+  return runClaim(failure, claim, rewardId);
 }
 
 async function claimOne(id: string): Promise<void> {

@@ -12,7 +12,7 @@ import { runClaim, useEvents } from './events-model';
 const shownEvent = () => useEvents.getState().active?.events[0] ?? HERO_PARTY_EVENT;
 
 export function claimTokenMission(missionId: string): Promise<void> {
-  return runClaim(say('领取失败', 'Claim failed'), async () => {
+  const claim = async () => {
     const { loggedIn } = apiClient;
     const { id, tokenName } = shownEvent();
     const { tokensGained } = loggedIn
@@ -22,7 +22,8 @@ export function claimTokenMission(missionId: string): Promise<void> {
       `领取成功：${tokenName} +${tokensGained}`,
       `Claimed +${tokensGained}${loggedIn ? ' tokens' : ''}`,
     );
-  });
+  };
+  return runClaim(say('领取失败', 'Claim failed'), claim, missionId);
 }
 
 export function claimAllTokenMissions(): Promise<void> {

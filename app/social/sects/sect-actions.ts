@@ -2,6 +2,7 @@ import { setBalances } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { oneAtATime } from '#app/shell/one-at-a-time';
+import { perform } from '#app/shell/server-actions';
 import type { SectCharter, SectMember, SectSettings, SectSummary } from '#shared/account-api/sects';
 import { SECT_TEXT_LIMITS, type SectMemberAction } from '#shared/social/sect-rules';
 import { say } from '#ui/language/i18n';
@@ -97,9 +98,14 @@ export function donateToSect(amount: number): Promise<void> {
 }
 
 export function claimSectWeeklyQuest(questId: string): Promise<void> {
-  return change(`quest:${questId}`, say('领取失败', 'Claim failed'), async (regionId) => {
-    setBalances((await apiClient.claimSectQuest(regionId, questId)).balances);
-    return say('宗门周常奖励已入账！', 'Weekly sect quest claimed!');
+  return perform({
+    marker: `sect_quest:${questId}`,
+    failure: ['领取失败', 'Claim failed'],
+    reload: reloadSectData,
+    async run() {
+      setBalances((await apiClient.claimSectQuest(getSelectedRegionId(), questId)).balances);
+      return ['宗门周常奖励已入账！', 'Weekly sect quest claimed!'];
+    },
   });
 }
 

@@ -5,14 +5,14 @@ import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { setLocale } from '#ui/language/i18n';
 import { toastStore } from '#ui/layers/toast-store';
 import { DEFAULT_SECTS } from './default-sects';
-import { createSect, donateToSect, leaveSect } from './sect-actions';
+import { checkInToSect, claimSectWeeklyQuest, createSect, donateToSect, leaveSect } from './sect-actions';
 import { filterSects, mergeSectChat, reloadSectData, useSects } from './sect-model';
 import { loadWorldSects, useWorldSects } from './world-sects';
 
 const running = await startTestServer();
 afterAll(() => running.close());
 
-test('founding opens the own sect, a double press donates once, and leaving opens the list of sects', async () => {
+test('founding opens the own sect, a double press donates once, a reward holds up nothing else, and leaving opens the list of sects', async () => {
   await running.pagePlayer();
   const form = { regionTag: ' ', mottoZh: '', crestId: 4, autoApprove: true, minLevel: 1 };
   await createSect({ ...form, nameZh: ' 一 ' });
@@ -23,7 +23,11 @@ test('founding opens the own sect, a double press donates once, and leaving open
     tab: 'my_sect',
     status: { mySect: { regionTag: '昆仑仙域', contribution: 500 } },
   });
-  expect(useAccount.getState().profile.blueEssence).toBe(12800 - 2000 - 500);
+  await Promise.all([claimSectWeeklyQuest('sq_donate'), checkInToSect()]);
+  expect(useAccount.getState().profile).toMatchObject({
+    blueEssence: 12800 - 2000 - 500 + 200,
+    jade: 480 + 30 + 15,
+  });
   await setLocale('en-US');
   expect(filterSects(useSects.getState().directory!, 'kunlun', false)).toHaveLength(1);
   await setLocale('zh-CN');
