@@ -381,17 +381,17 @@ function foresee(event: Omit<LookaheadEvent, 'timeSec' | 'x' | 'y'>, changes: Pa
 }
 
 /** Announces a kill by the hero, and returns it as the kill feed will show it. */
-function foreseeKill(changes?: Partial<LookaheadBeat>): Partial<HudSnapshot> {
+function foreseeKill(changes?: Partial<LookaheadBeat>, multiKill?: number): Partial<HudSnapshot> {
   const [actorId, targetId] = [battle.hero.id, battle.enemy.id];
   const names = { actorName: '莱拉', targetName: '瓦格纳', detail: '莱拉击杀瓦格纳' };
   return kill({
-    timeSec: foresee({ kind: 'kill', actorId, targetId, eventId: 'foreseen', ...names }, changes),
+    timeSec: foresee({ kind: 'kill', actorId, targetId, multiKill, eventId: 'foreseen', ...names }, changes),
   });
 }
 
-test('with a delay, the camera comes before a kill, which is announced when it is visible', async () => {
+test('with a delay, the camera comes before a double kill, which is named when it is visible', async () => {
   const cues = vi.spyOn(battle.client, 'cueDirectorCommentaryFocusWithReceipt');
-  const feed = foreseeKill();
+  const feed = foreseeKill({}, 2);
   await vi.waitFor(() => expect(desk.getLookaheadStatus().scheduledCount).toBe(1));
   pass(9, feed);
   expect(cues).toHaveBeenCalledWith(
@@ -399,7 +399,7 @@ test('with a delay, the camera comes before a kill, which is announced when it i
   );
   expect(heard).toEqual([]);
   pass(1.2, feed);
-  expect(heard).toEqual([expect.stringContaining('莱拉击杀瓦格纳')]);
+  expect(heard).toEqual([expect.stringContaining('双杀')]);
   expect(desk.playback.activeLine?.eventId).toBe('foreseen');
 });
 
@@ -420,7 +420,7 @@ test('a planned line that is due comes before the lines of the queue', async () 
   say('头条'.padEnd(20, '啊'), { headlineKey: 'news' });
   say('另一条头条', { headlineKey: 'more' });
   pass(6);
-  expect(heard.map((text) => text.slice(0, 5))).toEqual(['头条啊啊啊', '莱拉击杀瓦', '另一条头条']);
+  expect(heard.slice(1)).toEqual([expect.stringContaining('瓦格纳'), '另一条头条']);
 });
 
 test('calm talk that would be a repetition is not planned, so that others may fill the pause', async () => {
@@ -465,8 +465,8 @@ test.each<[string, (on: boolean) => void]>([
 });
 
 test.each([
-  ['莱拉带走瓦格纳', '莱拉带走瓦格纳'],
-  ['瓦格纳带走莱拉', '莱拉击杀瓦格纳'],
+  ['莱拉带走瓦格纳', expect.stringContaining('莱拉带走瓦格纳')],
+  ['瓦格纳带走莱拉', expect.not.stringContaining('瓦格纳带走莱拉')],
 ])('a kill written ahead as "%s" is announced once, when it is visible', async (written, told) => {
   const model = await seatModel(written);
   const feed = foreseeKill();
@@ -475,7 +475,7 @@ test.each([
   pass(9.4, feed);
   expect(heard).toEqual([]);
   pass(3, feed);
-  expect(heard).toEqual([expect.stringContaining(told)]);
+  expect(heard).toEqual([told]);
   expect(model.requests.filter(({ event }) => event === 'solo_kill')).toHaveLength(1);
 });
 

@@ -164,12 +164,13 @@ export class FightWatch {
     const stillToFall = new Set(ofTick.slice(ofTick.indexOf(fact) + 1).map(({ targetId }) => targetId));
     const isAce =
       fact.scored && mates.length > 0 && !mates.some(({ id, alive }) => alive || stillToFall.has(id));
+    const feats = (fact.multiKill >= 2 ? `，${fact.multiKill}连杀` : '') + (isAce ? '，打出团灭' : '');
     const deed = fact.actorName ? `${fact.actorName}击杀${fact.targetName}` : `${fact.targetName}阵亡`;
     return {
       kind: 'kill',
       timeSec: fact.timeSec,
       ...fact.position,
-      detail: `${deed}${fact.isFirstBlood ? '，拿下一血' : isAce ? '，打出团灭' : ''}！`,
+      detail: `${deed}${fact.isFirstBlood ? '，拿下一血' : feats}！`,
       team: fact.team,
       eventId: fact.eventId,
       occurredTick: fact.occurredTick,
@@ -179,6 +180,7 @@ export class FightWatch {
       targetId: fact.targetId,
       targetName: fact.targetName,
       isFirstBlood: fact.isFirstBlood,
+      isShutdown: fact.isShutdown,
       multiKill: fact.multiKill,
       isAce,
       lethalCauseKind: fact.causeKind,

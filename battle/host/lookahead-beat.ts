@@ -95,6 +95,7 @@ export interface LookaheadEvent {
   targetName?: string;
   heroIds?: number[];
   isFirstBlood?: boolean;
+  isShutdown?: boolean;
   multiKill?: number;
   isAce?: boolean;
   lethalCauseKind?: string;

@@ -1,11 +1,13 @@
 import { cueAt } from '#app/caster/calls/cues';
-import type { FeedFacts } from '#app/caster/calls/feed-facts';
+import { type FeedFacts, readFeedEntry } from '#app/caster/calls/feed-facts';
 import { followOf } from '#app/caster/calls/kill-follows';
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { multiKillWord } from '#app/caster/facts/wording';
 import type { Meaning } from '#app/caster/memory/kill-ledger';
 import type { Moment } from '#app/caster/moment';
+import type { LookaheadEvent } from '#battle/host/lookahead-beat';
+import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 
 export type FeedNews = FeedFacts & Meaning & { headlineKey: string };
 
@@ -54,7 +56,27 @@ export function stagingOf(
   };
 }
 
-function leadOf({ queue, script }: CasterDirector, news: FeedNews): string {
+/** Words a kill that a delayed broadcast has not shown yet. */
+export function foretellKill(desk: CasterDirector, kill: LookaheadEvent): string {
+  const entry: KillFeedEntry = {
+    ...kill,
+    id: kill.timeSec,
+    kind: 'kill',
+    killerEntityId: kill.actorId,
+    killerName: kill.actorName ?? '',
+    killerTeam: kill.team ?? 'neutral',
+    victimEntityId: kill.targetId,
+    victimName: kill.targetName ?? '',
+    victimTeam: 'neutral',
+    coreX: kill.x,
+    coreY: kill.y,
+    lethalSkillSlot: kill.skillSlot,
+    multiKill: kill.multiKill ?? 1,
+  };
+  return leadOf(desk, readFeedEntry(desk.state.latest!, entry));
+}
+
+function leadOf({ queue, script }: CasterDirector, news: FeedFacts): string {
   const { words, remarks } = script;
   const { entry, kind, killer, killerName, victimName, team, zone } = news;
   const context = {

@@ -1,4 +1,5 @@
 import { lookaheadEventKey } from '#app/caster/calls/headline-keys';
+import { foretellKill } from '#app/caster/calls/kill-reactions';
 import type { CasterDirector } from '#app/caster/caster-director';
 import { heroSkillName } from '#app/caster/facts/hero-facts';
 import { bestOf } from '#app/caster/facts/ranking';
@@ -48,7 +49,8 @@ export function choosePlan(desk: CasterDirector): LookaheadPlan | undefined {
   return isStale ? undefined : arcPlan(desk, next);
 }
 
-function arcPlan({ state, engine, script }: CasterDirector, headline: LookaheadEvent): ArcPlan {
+function arcPlan(desk: CasterDirector, headline: LookaheadEvent): ArcPlan {
+  const { state, engine, script } = desk;
   const { briefs } = script;
   const { foresight, lastMatchTimeSec } = state;
   const { kind, timeSec, x, y, actorId, targetId, heroIds = [], isFirstBlood, multiKill = 1 } = headline;
@@ -59,7 +61,10 @@ function arcPlan({ state, engine, script }: CasterDirector, headline: LookaheadE
   const isSiege = kind === 'tower_destroy';
   return {
     planKind: 'action_arc',
-    headline: { ...headline, detail: briefs.event(headline) },
+    headline: {
+      ...headline,
+      detail: kind === 'kill' ? foretellKill(desk, headline) : briefs.event(headline),
+    },
     priority,
     targetSec: timeSec,
     climaxSec: timeSec,
