@@ -436,6 +436,17 @@ test('calm talk that would be a repetition is not planned, so that others may fi
   expect(desk.sessionLogger.buildSummary().droppedByReason).toEqual({});
 });
 
+test('a comeback is told although the fight that decided it leaves no pause', () => {
+  const { spectateAnalytics } = battle.client.getHudSnapshot()!;
+  const gold = (blueTotalGold: number, redTotalGold: number) => ({
+    spectateAnalytics: { ...spectateAnalytics!, blueTotalGold, redTotalGold },
+  });
+  pass(0.2, gold(9000, 6000));
+  say('头条', { headlineKey: 'news' });
+  pass(3, gold(6000, 9000));
+  expect(heard).toContainEqual(expect.stringContaining('反超'));
+});
+
 test('a streak is praised only once its line has been heard', () => {
   const agesSec = [20, 10, 0];
   pass(0.2, { killFeed: agesSec.flatMap((ageSec, id) => kill({ id, timeSec: nowSec - ageSec }).killFeed!) });

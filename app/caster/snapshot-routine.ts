@@ -64,7 +64,7 @@ const PRODUCERS: readonly Producer[] = [
   { id: 'standoff', call: tryCallObjectiveStandoff, gapSec: 30 },
   { id: 'pioneer_or_buff', call: tryCallSiegePioneerOrBuffPlay, gapSec: 0 },
   { id: 'level', call: tryCallLaneLevelSpike, gapSec: 0 },
-  { id: 'comeback', call: tryCallComeback, gapSec: 0, needsCalm: true },
+  { id: 'comeback', call: tryCallComeback, gapSec: 0 },
   { id: 'objective_clock', call: tryWarnOfObjective, gapSec: 30, needsCalm: true },
   { id: 'survivor', call: tryPraiseSurvivor, gapSec: 30, needsCalm: true },
   { id: 'skill', call: tryCallBasicSkill, gapSec: 12, needsCalm: true },
