@@ -11,8 +11,8 @@ import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 
 export type FeedNews = FeedFacts & Meaning & { headlineKey: string };
 
-/** An epic monster's fall has to wait for the kills around it and still decides the match when they are told. */
-const LEAD_AGE_MS = { kill: 10_000, tower: 10_000, dragon: 20_000, baron: 20_000 };
+/** The fall of a turret or an epic monster has to wait for the kills around it and still matters after them. */
+const LEAD_AGE_MS = { kill: 10_000, tower: 20_000, dragon: 20_000, baron: 20_000 };
 const FOLLOW_LATER_MS = 2000;
 
 /** The first line says what happened. The second one, worded only when it is due, says what it means. */
