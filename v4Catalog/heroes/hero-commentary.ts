@@ -39,6 +39,7 @@ export interface HeroCommentarySkill {
   readonly role: SkillRole;
   /** Whether casters may comment on each cast. */
   readonly highlightOnCast: boolean;
+  /** What the skill is for, in a few words that can be spoken. */
   readonly mechanicZh: string;
   readonly castLines: readonly KitLine[];
 }
@@ -102,7 +103,7 @@ function writeKit(meta: HeroV1Meta, { name, passive, skills }: WholeHeroData): H
       name: skills[key].name,
       role: meta.skillRoles[slot]!,
       highlightOnCast: !own?.quietSkills?.includes(key),
-      mechanicZh: skills[key].description,
+      mechanicZh: meta.combo.find(([step]) => step === key)?.[1] ?? '',
       castLines: [own?.castLines[slot] ?? stockCastLine(skills[key].name)],
     })),
   };

@@ -1,7 +1,9 @@
 import { afterEach, expect, test } from 'vitest';
 import { nameInEnglish } from '#app/caster/script/en/names';
 import { loadCasterScript, loadChatScript } from '#app/caster/script/script';
+import { HERO_COMMENTARY_KITS } from '#catalog/heroes/hero-commentary';
 import { MAP_AREA_ZONES } from '#core/map/map-areas';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import { setLocale } from '#ui/language/i18n';
 
 afterEach(() => setLocale('zh-CN'));
@@ -81,6 +83,12 @@ test.each(['zh-CN', 'en-US'] as const)(
       expect(briefs.event({ ...event, kind, detail, actorName })).toMatch(claims.result);
   },
 );
+
+test('Chinese casters say in a few words what an ultimate is for', async () => {
+  const { heroTalk } = await loadCasterScript('zh-CN');
+  for (const id of HERO_COMMENTARY_KITS.keys())
+    expect(heroTalk(id)?.skillGists[ULTIMATE_SLOT]).toMatch(/^\D{4,8}$/);
+});
 
 test('English casters have a name for every camp', async () => {
   await setLocale('en-US');

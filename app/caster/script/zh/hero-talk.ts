@@ -34,7 +34,7 @@ export function heroTalk(heroId: string | undefined): HeroTalk | undefined {
     passiveNote: kit.passiveNoteZh,
     ultimate: kit.skills.at(-1)!.name,
     skillGists: kit.skills.map(({ mechanicZh }) => withoutStop(mechanicZh)),
-    levelSix: withoutStop(kit.level6SpikeZh),
+    levelSix: withoutStop(kit.skills.at(-1)!.mechanicZh),
     comboLine: kit.signatureComboZh,
     combo: kit.comboTrigger.comboNameZh,
     comboCall: kit.comboTrigger.callout,

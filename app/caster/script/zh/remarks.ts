@@ -33,7 +33,7 @@ export const REMARKS = {
   ultimateStory: (c: { zone: string; epithet: string; hero: string; skill: string }) =>
     `且看${c.zone}，${c.epithet}${c.hero}祭出【${c.skill}】！`,
   ultimateTactical: (c: { zone: string; hero: string; skill: string; gist: string }) =>
-    `${c.zone}，${c.hero}交出【${c.skill}】，${c.gist}。`,
+    `${c.zone}，${c.hero}交出【${c.skill}】，要的就是${c.gist}。`,
   rivalTrade: (c: { pairLine: string; victim: string; detail: string; hero: string; atkHpPct: number }) =>
     `哈哈，${c.pairLine}${c.victim}${c.detail}，${c.hero}自己留了${c.atkHpPct}%的血。`,
   invasion: (c: { hero: string; epicName: string; hpPct: number }) =>
