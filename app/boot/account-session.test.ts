@@ -19,7 +19,6 @@ import { showScreen, useShell } from '#app/shell/shell-model';
 import { createSect } from '#app/social/sects/sect-actions';
 import { useSects } from '#app/social/sects/sect-model';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
-import { lobbyOf } from '#server/lobby/lobby';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { applyLedger } from '#server/wallet/ledger';
 import { gold } from '#shared/economy/reward-grants';
@@ -203,7 +202,7 @@ test('a party that the player joins learns which lanes they prefer', async () =>
 });
 
 test("a room seats the hero chosen in the lobby, if it admits him, and learns the player's lanes", async () => {
-  const { role } = await server.pagePlayer();
+  await server.pagePlayer();
   lobbyClient.setCallbacks(LOBBY_ROUTING);
   onTestFinished(() => lobbyClient.disconnect());
   const seatFor = async (heroId: string) => {
@@ -214,9 +213,8 @@ test("a room seats the hero chosen in the lobby, if it admits him, and learns th
     return customRoom!;
   };
   wishForLanes(['jungle']);
-  const { members, heroPool = [] } = await seatFor('lyra');
-  expect(members[0]!.heroId).toBe('lyra');
-  expect(lobbyOf(server.server).players.get(role.roleId)!.lanes).toEqual(['jungle']);
+  const { members, lanes, heroPool = [] } = await seatFor('lyra');
+  expect([members[0]!.heroId, lanes]).toEqual(['lyra', ['jungle']]);
   const closed = UI_HEROES.find(({ id }) => !heroPool.includes(id))!;
   expect((await seatFor(closed.id)).members[0]!.heroId).toBe('pk_jianxian');
 });

@@ -37,8 +37,10 @@ export function showRoom(room: CustomRoom): void {
   room.changedAt = nowOf(owner);
   const { mapMode, ruleset } = mode;
   const shown = { roomId, code, ownerRoleId: owner.roleId, mapMode, ruleset, blue, red };
-  for (const { player } of seatsOfRoom(room))
-    tell(player, { t: 'custom', room: { ...shown, heroPool: heroPoolOf(player, mode) } });
+  for (const { player } of seatsOfRoom(room)) {
+    const own = { heroPool: heroPoolOf(player, mode), lanes: player.lanes };
+    tell(player, { t: 'custom', room: { ...shown, ...own } });
+  }
 }
 
 /**

@@ -80,6 +80,11 @@ export function updateRoomSeat(player: Player, { heroId, skinId, ready }: Custom
   showRoom(room);
 }
 
+export function setLanesInRoom(player: Player, { lanes }: Pick<Player, 'lanes'>): void {
+  player.lanes = lanes;
+  showRoom(placeOf(player).room);
+}
+
 /** The heroes were chosen in the room, so there is no draft. The room stays for the next match. */
 export function startRoom(owner: Player): void {
   const { room } = placeOf(owner);

@@ -12,7 +12,7 @@ import { setInvisible } from '../roles/presence';
 import { withdraw } from './attendance';
 import { postChat } from './chat';
 import { leaveParty, leaveRoom } from './company';
-import { createRoom, joinRoom, moveInRoom, startRoom, updateRoomSeat } from './custom-rooms';
+import { createRoom, joinRoom, moveInRoom, setLanesInRoom, startRoom, updateRoomSeat } from './custom-rooms';
 import { actInDraft, leaveDraft } from './hosted-draft';
 import { type Player, tell } from './lobby';
 import * as parties from './parties';
@@ -78,9 +78,8 @@ const ANSWERS: Record<Exclude<LobbyRequest['t'], 'hello'>, Answer> = {
   'party.mode': on({ modeId: ID, aiTier: AI_TIER }, (player, { modeId, aiTier }) =>
     parties.setPartyMode(player, modeId, aiTier),
   ),
-  // Custom rooms don't show the lanes, but their matches go by them.
   'party.lanes': on({ lanes: LANES }, (player, wishes) =>
-    player.room ? Object.assign(player, wishes) : parties.setMemberWishes(player, wishes),
+    (player.room ? setLanesInRoom : parties.setMemberWishes)(player, wishes),
   ),
   'party.ready': on({ ready: FLAG }, parties.setMemberWishes),
   'party.settings': on({ title: TITLE }, (player, { title }) => parties.setPartyTitle(player, title)),

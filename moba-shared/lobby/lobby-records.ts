@@ -121,6 +121,8 @@ export interface LobbyRoom {
   red: LobbyRoomSlot[];
   /** The heroes that the receiver can choose; all if absent. */
   heroPool?: readonly string[];
+  /** The lanes that the receiver prefers. Older servers don't tell them. */
+  lanes?: readonly SeatRole[];
 }
 
 export interface LobbyRoomSlot {
@@ -146,6 +148,8 @@ export interface CustomRoomView {
   members: CustomRoomMember[];
   /** The heroes that the player can choose; all if absent. */
   heroPool?: readonly string[];
+  /** The lanes that the player prefers. */
+  lanes?: readonly SeatRole[];
 }
 
 export interface CustomRoomMember {

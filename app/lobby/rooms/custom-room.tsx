@@ -1,11 +1,13 @@
 import { useAccount } from '#app/account/account-model';
-import { updatePartyMember, warnIfBlind } from '#app/lobby/party-actions';
+import { LaneWishes } from '#app/lobby/party/lane-wishes.tsx';
+import { updatePartyMember, warnIfBlind, wishForLanes } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { showFailure } from '#app/shell/shell-model';
 import { resolveUiHeroId, UI_HERO_BY_ID, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import type { PlayTeam } from '#core/model/basics';
 import type { CustomRoomMember, CustomRoomView } from '#shared/lobby/lobby-records';
+import { modeIdFromMatchInfo, queueModeForMode } from '#shared/lobby/match-modes';
 import { Button } from '#ui/controls/button.tsx';
 import { Select } from '#ui/controls/fields.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -47,6 +49,13 @@ export function CustomRoom({ room }: { room: CustomRoomView }) {
           disabled={chooser !== me}
           onChange={(heroId) => updatePartyMember({ heroId })}
         />
+        {room.lanes && (
+          <LaneWishes
+            modeId={queueModeForMode(modeIdFromMatchInfo(room.mapMode, room.ruleset))}
+            lanes={room.lanes}
+            onChange={wishForLanes}
+          />
+        )}
         {room.hostId === myId ? (
           <Button
             variant="gold"

@@ -16,6 +16,7 @@ export function mapCustomRoom(room: LobbyRoom): CustomRoomView {
     status: 'lobby',
     members: TEAMS.flatMap((team) => room[team].flatMap((slot) => memberIn(slot, team) ?? [])),
     heroPool: room.heroPool,
+    lanes: room.lanes,
   };
 }
 

@@ -14,6 +14,7 @@ export const route: Route = {
     await visitor.see('加入房间', 'Join room');
     await visitor.press('创建房间', 'Create room');
     await visitor.see('蓝方阵营', 'Blue Team');
+    await visitor.press('打野', 'Jungle');
     await visitor.stop('custom-room');
     await visitor.press('离开房间', 'Leave');
     await visitor.press('关闭', 'Close');
