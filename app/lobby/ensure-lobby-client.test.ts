@@ -3,6 +3,7 @@ import { askBeforeLeaving } from '#adventure/world-scene/way-out';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { ensureLobbyClient } from '#app/lobby/ensure-lobby-client';
+import { toggleLane } from '#app/lobby/party/party-rules';
 import {
   declineInvite,
   declineReservation,
@@ -12,11 +13,13 @@ import {
   leaveParty,
   openParty,
   presenceOf,
+  wishForLanes,
 } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
-import { selectHero } from '#app/shell/selections-model';
+import { selectHero, useSelections } from '#app/shell/selections-model';
 import { showScreen, useShell } from '#app/shell/shell-model';
+import type { SeatRole } from '#core/model/systems';
 import { lobbyOf } from '#server/lobby/lobby';
 import { befriend } from '#server/testing/acquaintances';
 import { enterLobby, type LobbyPlayer } from '#server/testing/lobby-player';
@@ -120,6 +123,20 @@ test('a late answer about a party does not end the match or trial that the playe
   await leaveParty();
   expect(await screenAfter(openParty(), () => {})).toBe('party');
   showScreen('title');
+});
+
+test('the first lane that a player presses replaces the usual ones, but none that was chosen before a reload', async () => {
+  await openParty();
+  const myLanes = () => useLobby.getState().party!.members[0]!.lanes;
+  const lanesAfter = async (pressed: SeatRole) => {
+    wishForLanes(toggleLane(myLanes(), pressed));
+    // Requests are answered in order.
+    await lobbyClient.setPartyReady(false);
+    return myLanes();
+  };
+  expect(await lanesAfter('jungle')).toEqual(['jungle']);
+  useSelections.setState(useSelections.getInitialState());
+  expect(await lanesAfter('bot')).toEqual(['jungle', 'bot']);
 });
 
 test('whoever declines the next match with a friend is not asked again, and stays at the device he has changed to', async () => {

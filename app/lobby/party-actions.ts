@@ -111,9 +111,14 @@ function stayIf(isWanted: (left: PartyState) => boolean): void {
 }
 
 /** Keeps the lanes that the player prefers, and tells them to their party or room. */
-export function wishForLanes(laneWishes: SeatRole[]): void {
+export function wishForLanes(lanes: SeatRole[]): void {
+  const { party, customRoom, roleId } = useLobby.getState();
+  const me = party?.members.find((member) => member.roleId === roleId);
+  const before = (me ?? customRoom)?.lanes ?? useSelections.getState().laneWishes;
+  // Nobody has chosen the usual lanes, so the first press replaces both.
+  const isFirst = String(before) === String(useSelections.getInitialState().laneWishes);
+  const laneWishes = isFirst ? lanes.slice(-1) : lanes;
   useSelections.setState({ laneWishes });
-  const { party, customRoom } = useLobby.getState();
   if (party) lobbyClient.setPartyLanes(laneWishes).catch(showFailure);
   // Older servers only take them from members of a party.
   else if (customRoom) lobbyClient.setPartyLanes(laneWishes).catch(() => {});
