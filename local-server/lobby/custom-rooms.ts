@@ -19,6 +19,7 @@ import {
   requireFree,
   type Seat,
   seatsOfRoom,
+  tell,
 } from './lobby';
 import { hasRoomFor, launchMatch, type SeatPick } from './matches';
 import { ALL_HEROES, heroPoolOf, profileOf } from './profiles';
@@ -83,6 +84,16 @@ export function updateRoomSeat(player: Player, { heroId, skinId, ready }: Custom
 export function setLanesInRoom(player: Player, { lanes }: Pick<Player, 'lanes'>): void {
   player.lanes = lanes;
   showRoom(placeOf(player).room);
+}
+
+/** Otherwise, a guest who has turned to something else would hold up all others. */
+export function removeGuest(owner: Player, roleId: string): void {
+  const { room } = placeOf(owner);
+  if (room.owner !== owner) refuse('NOT_PARTY_LEADER');
+  const guest = seatsOfRoom(room).find(({ player }) => player.roleId === roleId)?.player;
+  if (!guest || guest === owner) refuse('NOT_FOUND');
+  leaveRoom(guest);
+  tell(guest, { t: 'notice', code: 'party_kicked' });
 }
 
 /** The heroes were chosen in the room, so there is no draft. The room stays for the next match. */

@@ -470,6 +470,16 @@ describe('the way into a match', () => {
     expect(onBotLane.map(({ heroId }) => HERO_DATA_TABLE.get(heroId!)?.role)).toEqual(['射手', '射手']);
   });
 
+  test('whoever never gets ready for the match of a custom room can be removed by its host', async () => {
+    await a.lobby.createCustomRoom('1v1', 'match');
+    await b.lobby.joinCustomRoom((await a.hears('onCustomRoom'))[0]!.roomCode);
+    await refused(b.lobby.kickPartyMember(a.roleId), 'NOT_PARTY_LEADER');
+    await refused(a.lobby.startCustomRoom(), 'PARTY_NOT_READY');
+    await a.lobby.kickPartyMember(b.roleId);
+    await b.hears('onNotice', (code) => code === 'party_kicked');
+    await a.lobby.startCustomRoom();
+  });
+
   test('friends in a custom room face the bosses of the doom mode together', async () => {
     await a.lobby.createCustomRoom('5v5', 'doom');
     await b.lobby.joinCustomRoom((await a.hears('onCustomRoom'))[0]!.roomCode);

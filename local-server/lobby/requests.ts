@@ -12,7 +12,15 @@ import { setInvisible } from '../roles/presence';
 import { withdraw } from './attendance';
 import { postChat } from './chat';
 import { leaveParty, leaveRoom } from './company';
-import { createRoom, joinRoom, moveInRoom, setLanesInRoom, startRoom, updateRoomSeat } from './custom-rooms';
+import {
+  createRoom,
+  joinRoom,
+  moveInRoom,
+  removeGuest,
+  setLanesInRoom,
+  startRoom,
+  updateRoomSeat,
+} from './custom-rooms';
 import { actInDraft, leaveDraft } from './hosted-draft';
 import { type Player, tell } from './lobby';
 import * as parties from './parties';
@@ -73,7 +81,9 @@ const ANSWERS: Record<Exclude<LobbyRequest['t'], 'hello'>, Answer> = {
     parties.answerInvitation(player, partyId, false),
   ),
   'party.join': on({ code: ID }, (player, { code }) => parties.joinPartyByCode(player, code)),
-  'party.kick': on({ roleId: ID }, (player, { roleId }) => parties.kickMember(player, roleId)),
+  'party.kick': on({ roleId: ID }, (player, { roleId }) =>
+    (player.room ? removeGuest : parties.kickMember)(player, roleId),
+  ),
   'party.transferLeader': on({ roleId: ID }, (player, { roleId }) => parties.transferLeader(player, roleId)),
   'party.mode': on({ modeId: ID, aiTier: AI_TIER }, (player, { modeId, aiTier }) =>
     parties.setPartyMode(player, modeId, aiTier),

@@ -10,6 +10,7 @@ import type { CustomRoomMember, CustomRoomView } from '#shared/lobby/lobby-recor
 import { modeIdFromMatchInfo, queueModeForMode } from '#shared/lobby/match-modes';
 import { Button } from '#ui/controls/button.tsx';
 import { Select } from '#ui/controls/fields.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
@@ -85,7 +86,8 @@ function chooserFor(
 }
 
 function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; isMine: boolean }) {
-  const { t, zh } = useI18n();
+  const { t, zh, say } = useI18n();
+  const isHost = useLobby((lobby) => lobby.roleId === room.hostId);
   const members = room.members.filter((member) => member.team === team);
   const join = !isMine && (
     <Button size="small" onClick={() => updatePartyMember({ team })}>
@@ -110,6 +112,15 @@ function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; is
           >
             {ready && <LineGlyphIcon name="check" />}
             {UI_HERO_BY_ID.get(heroId)?.[zh ? 'nameZh' : 'nameEn'] ?? heroId}
+            {isHost && !ready && (
+              <Button
+                size="small"
+                // The next guest's row moves under the pointer.
+                onClick={onFirstClick(() => lobbyClient.kickPartyMember(playerId).catch(showFailure))}
+              >
+                {say('请离', 'Remove')}
+              </Button>
+            )}
           </Row>
         );
       })}

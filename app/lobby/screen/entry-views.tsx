@@ -63,6 +63,10 @@ export function EntryCards({ lobby, cards }: { lobby: LobbyProps; cards: readonl
 export function WaysToPlay({ rank, onOpenRankedHall, onEnterPartyMode, onOpenModal }: LobbyProps) {
   const { say } = useI18n();
   const party = useLobby((lobby) => lobby.party);
+  const room = useLobby((lobby) => lobby.customRoom);
+  const company = party
+    ? `${say('组队中', 'In party')} ${party.members.length}/${party.maxSize}`
+    : room && say('自定义房间中', 'In a room');
   return (
     <div className={styles.ways}>
       <Card tone="violet" className={styles.way} onClick={onOpenRankedHall}>
@@ -73,11 +77,7 @@ export function WaysToPlay({ rank, onOpenRankedHall, onEnterPartyMode, onOpenMod
       <Card tone="jade" className={styles.way} onClick={() => onEnterPartyMode('match_5v5')}>
         <Icon folder="ui" name="menu_friends" size={44} />
         <strong>{say('组队开黑', 'Party')}</strong>
-        <small data-live={party !== null}>
-          {party
-            ? `${say('组队中', 'In party')} ${party.members.length}/${party.maxSize}`
-            : say('5V5 匹配', '5v5 online')}
-        </small>
+        <small data-live={company !== null}>{company ?? say('5V5 匹配', '5v5 online')}</small>
       </Card>
       <Button
         variant="gold"

@@ -16,6 +16,9 @@ export const route: Route = {
     await visitor.see('蓝方阵营', 'Blue Team');
     await visitor.press('打野', 'Jungle');
     await visitor.stop('custom-room');
+    await visitor.press('关闭', 'Close');
+    await visitor.see('自定义房间中', 'In a room');
+    await visitor.press('组队开黑', /^Party/);
     await visitor.press('离开房间', 'Leave');
     await visitor.press('关闭', 'Close');
 
