@@ -64,11 +64,14 @@ export function joinRoom(guest: Player, code: string): void {
   admit(room, guest);
 }
 
-export function moveInRoom(player: Player, side: PlayTeam, slot: number): void {
+/** The request also names a free slot, which somebody else, or a first click, may have taken meanwhile. */
+export function moveInRoom(player: Player, side: PlayTeam): void {
   const { room, seat } = placeOf(player);
-  if (room.slots[side][slot] !== null) refuse('ROOM_FULL');
+  const team = room.slots[side];
+  if (team.includes(seat)) return;
+  if (!team.includes(null)) refuse('ROOM_FULL');
   vacateSlot(room, player);
-  room.slots[side][slot] = seat;
+  team[team.indexOf(null)] = seat;
   showRoom(room);
 }
 

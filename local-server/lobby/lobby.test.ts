@@ -454,7 +454,6 @@ describe('the way into a match', () => {
     await refused(a.lobby.updateCustomMember({ heroId }), 'ITEM_NOT_OWNED');
     await b.lobby.joinCustomRoom(roomCode);
     await b.lobby.moveTeam('blue');
-    await refused(b.lobby.call({ t: 'custom.move', side: 'red', slot: 3 }), 'ROOM_FULL');
     await refused(a.lobby.startCustomRoom(), 'PARTY_NOT_READY');
     await b.lobby.updateCustomMember({ heroId: 'orik', ready: true });
     await refused(b.lobby.startCustomRoom(), 'NOT_PARTY_LEADER');
@@ -468,6 +467,16 @@ describe('the way into a match', () => {
     ]);
     const onBotLane = roster.filter(({ lane }) => lane === 'bot');
     expect(onBotLane.map(({ heroId }) => HERO_DATA_TABLE.get(heroId!)?.role)).toEqual(['射手', '射手']);
+  });
+
+  test('friends who change sides at the same moment all find a seat, and a double click does not ask for another', async () => {
+    const [c, d] = [await enter(), await enter()];
+    await a.lobby.createCustomRoom('3v3', 'match');
+    const { roomCode } = (await a.hears('onCustomRoom'))[0]!;
+    for (const { lobby } of [b, c]) await lobby.joinCustomRoom(roomCode);
+    await Promise.all([a, c, c].map(({ lobby }) => lobby.moveTeam('red')));
+    await d.lobby.joinCustomRoom(roomCode);
+    await refused(d.lobby.moveTeam('red'), 'ROOM_FULL');
   });
 
   test('whoever never gets ready for the match of a custom room can be removed by its host', async () => {

@@ -138,9 +138,7 @@ const ANSWERS: Record<Exclude<LobbyRequest['t'], 'hello'>, Answer> = {
     createRoom,
   ),
   'custom.join': on({ code: ID }, (player, { code }) => joinRoom(player, code)),
-  'custom.move': on({ side: v.picklist(SIDES), slot: wholeNumber() }, (player, { side, slot }) =>
-    moveInRoom(player, side, slot),
-  ),
+  'custom.move': on({ side: v.picklist(SIDES) }, (player, { side }) => moveInRoom(player, side)),
   'custom.update': on(
     { heroId: v.optional(HERO_ID), skinId: v.optional(ID), ready: v.optional(FLAG) },
     updateRoomSeat,
