@@ -3,7 +3,7 @@ import { getDisplayRank, useAccount } from '#app/account/account-model';
 import { acceptLocalReadyCheck, quickStartMode } from '#app/battle/launch/local-ready-check';
 import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { LOBBY_ROUTING as push } from '#app/lobby/lobby-routing';
-import { joinPartyByCode, leaveParty } from '#app/lobby/party-actions';
+import { joinPartyByCode, leaveParty, leaveRoom } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { teamVoice } from '#app/online/voice/team-voice';
 import {
@@ -18,6 +18,7 @@ import type { SeatRole } from '#core/model/systems';
 import type { DraftView } from '#shared/draft/draft-view';
 import { DAY_MS } from '#shared/economy/economy-day';
 import type {
+  CustomRoomView,
   LobbyChatLine,
   PartyInvite,
   PartyReservation,
@@ -185,6 +186,21 @@ test('a party that is left without a connection stays left, unless the player go
   welcome();
   push.onParty(left);
   expect([lobby().party, send.mock.calls.length]).toEqual([left, 1]);
+});
+
+test('a room that is left just as the line is lost is left again when it returns', () => {
+  const leave = vi.spyOn(lobbyClient, 'leaveCustomRoom').mockReturnValue();
+  const returnTo = (room: CustomRoomView) => {
+    push.onDisconnected();
+    push.onWelcome({ roleId: '1', accountId: '1', name: '', serverTime: Date.now() });
+    push.onCustomRoom(room, null);
+    return leave.mock.calls.length;
+  };
+  const room = { roomCode: '123456' } as CustomRoomView;
+  push.onCustomRoom(room, null);
+  expect(returnTo(room)).toBe(0);
+  leaveRoom();
+  expect([returnTo(room), returnTo(room)]).toEqual([2, 2]);
 });
 
 test.each([

@@ -103,8 +103,9 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     });
     if (wasSearching) setTimeout(tellMissedSearch, STATE_TOLD_MS);
     // Before anything else that waits for the connection, such as the founding of the next party.
-    const { leftParty } = useLobby.getState();
+    const { leftParty, hasLeftRoom } = useLobby.getState();
     if (leftParty) lobbyClient.rawSend({ t: 'party.leave', partyId: leftParty.partyId });
+    if (hasLeftRoom) lobbyClient.leaveCustomRoom();
   },
   onRtt(ms) {
     useLobby.setState({ rttMs: ms });
@@ -144,7 +145,14 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     }
     endTeamVoice();
     // Search, draft and party go on there. Whoever reconnects here is sent them again.
-    useLobby.setState({ queue: null, readyCheck: null, onlineDraft: null, draftChat: [], leftParty: null });
+    useLobby.setState({
+      queue: null,
+      readyCheck: null,
+      onlineDraft: null,
+      draftChat: [],
+      leftParty: null,
+      hasLeftRoom: false,
+    });
     leaveScreen('online_draft');
     tell(['当前角色已在其他标签页或设备连接', 'This role is now connected from another tab or device']);
   },
@@ -202,7 +210,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     const { fromName } = reservation;
     tell([`${fromName} 预约了你下一局一起开黑！`, `${fromName} wants to play your next match with you!`]);
   },
-  onCustomRoom: (customRoom) => useLobby.setState({ customRoom }),
+  onCustomRoom: (customRoom) => useLobby.setState({ customRoom, hasLeftRoom: false }),
   onQueue(queue) {
     noteSearch(queue);
     if (queue) wasSearching = false;

@@ -104,6 +104,12 @@ export async function leaveParty(): Promise<void> {
   if (useShell.getState().screen === 'party') showScreen('title');
 }
 
+/** If that is lost with the line, the server is told again when the player is back. */
+export function leaveRoom(): void {
+  useLobby.setState({ customRoom: null, hasLeftRoom: true });
+  lobbyClient.leaveCustomRoom();
+}
+
 /** Whoever goes back into the party that he left without a connection does not leave it any more. */
 function stayIf(isWanted: (left: PartyState) => boolean): void {
   const { leftParty } = useLobby.getState();

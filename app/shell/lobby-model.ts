@@ -33,6 +33,8 @@ export interface LobbyState {
   party: PartyState | null;
   /** The party that the player left while there was no connection, until the server knows it. */
   leftParty: PartyState | null;
+  /** Whether the player has left his room, until the server tells him of one or of none. */
+  hasLeftRoom: boolean;
   /** The code of another party, while the player is asked about leaving the own one for it. */
   wantedPartyCode: string | null;
   pendingInvite: PartyInvite | null;
@@ -68,6 +70,7 @@ export const useLobby = create<LobbyState>(() => ({
   dateOffsetMs: 0,
   party: null,
   leftParty: null,
+  hasLeftRoom: false,
   wantedPartyCode: null,
   pendingInvite: null,
   reservation: null,

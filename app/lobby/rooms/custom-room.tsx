@@ -1,6 +1,6 @@
 import { useAccount } from '#app/account/account-model';
 import { LaneWishes } from '#app/lobby/party/lane-wishes.tsx';
-import { updatePartyMember, warnIfBlind, wishForLanes } from '#app/lobby/party-actions';
+import { leaveRoom, updatePartyMember, warnIfBlind, wishForLanes } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { showFailure } from '#app/shell/shell-model';
@@ -36,7 +36,7 @@ export function CustomRoom({ room }: { room: CustomRoomView }) {
         <Team room={room} team="red" isMine={me?.team === 'red'} />
       </div>
       <div className={styles.line}>
-        <Button onClick={lobbyClient.leaveCustomRoom}>{say('离开房间', 'Leave')}</Button>
+        <Button onClick={leaveRoom}>{say('离开房间', 'Leave')}</Button>
         <Select
           label={t('lobby.party.switch_hero')}
           hideLabel
