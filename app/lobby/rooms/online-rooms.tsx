@@ -7,6 +7,7 @@ import { useSelections } from '#app/shell/selections-model';
 import { type PanelProps, showFailure } from '#app/shell/shell-model';
 import { Button } from '#ui/controls/button.tsx';
 import { Select, TextField } from '#ui/controls/fields.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
@@ -92,7 +93,8 @@ function WaysIntoRooms() {
             />
           </div>
           {ruleset !== 'doom' && <BotDifficulty value={aiTier} onChange={chooseDifficulty} />}
-          <Button variant="gold" onClick={create}>
+          {/* It appears under the pointer of whoever leaves a room. */}
+          <Button variant="gold" onClick={onFirstClick(create)}>
             {t('lobby.button.create_room')}
           </Button>
         </Panel>
