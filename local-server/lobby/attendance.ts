@@ -4,7 +4,7 @@ import type { Server } from '../frame/server';
 import { isInvisible, pushToRole } from '../roles/presence';
 import { leaveCompany, showParty, showRoom } from './company';
 import { leaveDraft, showDraft } from './hosted-draft';
-import { type Lobby, lobbyOf, nowOf, type Player, statusOf, tell } from './lobby';
+import { type Lobby, lobbyOf, nowOf, type Player, seatsOfRoom, statusOf, tell } from './lobby';
 import { showMatchStart } from './matches';
 import { dequeue, showQueue } from './queue';
 import { declineProposal, showProposal } from './ready-check';
@@ -66,14 +66,17 @@ export function takeAttendance({ players, neighbours, server }: Lobby): void {
   for (const party of new Set(changed.map(({ party }) => party))) if (party) showParty(party);
   for (const room of new Set(changed.map(({ room }) => room))) if (room) showRoom(room);
   for (const player of players.values()) {
-    const { roleId, line, stage } = player;
+    const { roleId, line, stage, room } = player;
     const status = presenceOf(server, roleId);
     if (status !== player.toldStatus) {
       player.toldStatus = status;
       for (const friend of neighbours.friendsOf(roleId))
         pushToRole(server, friend, { t: 'presence', roleId, status });
     }
-    if (line || stage?.kind === 'match' || nowOf(player) - player.awaySince < PLACE_KEPT_MS) continue;
+    // He may be telling his friends the code in another app. If nobody comes, `closeIdleRooms` ends the room.
+    const isLoneHost = room && seatsOfRoom(room).length === 1;
+    if (line || stage?.kind === 'match' || isLoneHost) continue;
+    if (nowOf(player) - player.awaySince < PLACE_KEPT_MS) continue;
     withdraw(player);
     leaveCompany(player);
     players.delete(roleId);

@@ -14,6 +14,7 @@ import {
   drawCode,
   isBusy,
   type Lobby,
+  nowOf,
   type Player,
   type RoomSeat,
   requireFree,
@@ -135,6 +136,8 @@ function admit(room: CustomRoom, player: Player): void {
   const side = isRedNext ? red : blue;
   if (!side.includes(null)) refuse('ROOM_FULL');
   leaveCompany(player);
+  // A host who is away now has as much time to come back as anybody else.
+  room.owner.awaySince = nowOf(player);
   const pool = heroPoolOf(player, room.mode);
   const { avatarHeroId } = profileOf(player);
   player.room = room;

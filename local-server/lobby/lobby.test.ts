@@ -489,6 +489,20 @@ describe('the way into a match', () => {
     await a.lobby.startCustomRoom();
   });
 
+  test('a host who is telling friends the code in another app keeps his room until they come, and has time to return', async () => {
+    await a.lobby.createCustomRoom('1v1', 'match');
+    const { roomCode } = (await a.hears('onCustomRoom'))[0]!;
+    a.lobby.disconnect();
+    const lobby = lobbyOf(running.server);
+    await vi.waitFor(() => expect(lobby.players.get(a.roleId)!.line).toBeUndefined());
+    wait(600);
+    takeAttendance(lobby);
+    await b.lobby.joinCustomRoom(roomCode);
+    wait(25);
+    takeAttendance(lobby);
+    await (await enter(a)).hears('onCustomRoom', (room) => room?.hostId === a.roleId);
+  });
+
   test('friends in a custom room face the bosses of the doom mode together', async () => {
     await a.lobby.createCustomRoom('5v5', 'doom');
     await b.lobby.joinCustomRoom((await a.hears('onCustomRoom'))[0]!.roomCode);
