@@ -239,7 +239,7 @@ describe('frames', () => {
   });
 });
 
-test('after a jump in a replay, an enemy in the fog is as the team last saw them', async () => {
+test('after a jump in a replay, an enemy in the fog is as the team last saw them, or dead if killed since', async () => {
   const seat = (entityId: number, team: string) => ({ entityId, team, name: team, heroId: 'lyra' });
   const hero = { ...blankEntity(), kind: EntityKind.Hero, maxHp: 900 };
   const [own, enemy] = [
@@ -250,15 +250,22 @@ test('after a jump in a replay, an enemy in the fog is as the team last saw them
     (entities, index) => [{ timeMs: 1000 + 4000 * index, tick: 1 + index, entities }],
   );
   const players = [seat(1, 'blue'), seat(2, 'red')];
-  const header = { players, recordedView: 'blue', viewPrecision: 'single_pov' };
+  const kill = { kind: 'kill', team: 'blue', actorId: 1, targetId: 2 };
+  const markers = [
+    { ...kill, timeMs: 2000, occurredTick: 1 },
+    { ...kill, timeMs: 12_000, occurredTick: 3 },
+  ];
+  const header = { players, recordedView: 'blue', viewPrecision: 'single_pov', markers };
   const replay = new ReplayTransport(buildReplay(chunks, { header }));
   const client = new BattleClient(replay, { now: () => 0 });
   await replay.connect();
-  const levelAt = (timeMs: number) => {
+  const enemyAt = (timeMs: number) => {
     replay.seek(timeMs);
-    return client.getAllMatchHeroes(client.sampler.sample(client.buffer, timeMs, client))[1]!.level;
+    return client.getAllMatchHeroes(client.sampler.sample(client.buffer, timeMs, client))[1];
   };
-  expect([levelAt(13_000), levelAt(1000), levelAt(9000)]).toEqual([7, 3, 7]);
+  expect(enemyAt(13_000)).toMatchObject({ level: 7, alive: false, deaths: 1 });
+  expect(enemyAt(1000)).toMatchObject({ level: 3, alive: true, deaths: 0 });
+  expect(enemyAt(9000), 'seen since the first kill').toMatchObject({ level: 7, alive: true, deaths: 0 });
 });
 
 test('a replay with a damaged part plays on behind it', async () => {

@@ -23,12 +23,14 @@ export class HeroDeeds {
   }
 
   note({ tick, event }: WireEventRecord): void {
-    if (event.type === WireEventType.Kill) {
-      this.deeds.push({ tick, heroId: event.victimId, of: 'deaths' });
-      this.deeds.push({ tick, heroId: event.killerId, of: 'kills' });
-    } else if (event.type === WireEventType.Assist) {
+    if (event.type === WireEventType.Kill) this.noteKill(tick, event.killerId, event.victimId);
+    else if (event.type === WireEventType.Assist) {
       for (const heroId of event.assistIds) this.deeds.push({ tick, heroId, of: 'assists' });
     }
+  }
+
+  noteKill(tick: number, killerId: number, victimId: number): void {
+    this.deeds.push({ tick, heroId: victimId, of: 'deaths' }, { tick, heroId: killerId, of: 'kills' });
   }
 
   /** Adds to the score of a hero what it has done since the tick of the last frame that showed it. */
