@@ -98,6 +98,8 @@ export interface HighlightMoment {
   matchId?: string;
   kind: HighlightKind;
   timeSec: number;
+  /** When it was recorded, if that was later: a fight only after its end. */
+  notedSec?: number;
   /** Start of the part worth replaying. */
   startSec: number;
   endSec: number;

@@ -23,13 +23,15 @@ test('playback rates are selected in a cycle', () => {
   expect([0.65, 4, 8, 16].map(nextRate)).toEqual([2, 8, 0.5, 0.5]);
 });
 
-test.each([
+test.each<[number, number, boolean, number?]>([
   [80, 7, false],
+  [80, 30, true, 93.5],
+  [80, 5, false, 110],
   [78, 6.5, true],
   [77, 1, false],
   [90, -1, false],
-])('a highlight of score %i, %d s old, is offered: %s', (score, ageSec, isOffered) => {
-  const highlights = [{ score, timeSec: 100 - ageSec }] as HighlightMoment[];
+])('a highlight of score %i, %d s old, is offered: %s', (score, ageSec, isOffered, notedSec) => {
+  const highlights = [{ score, timeSec: 100 - ageSec, notedSec }] as HighlightMoment[];
   expect(recentHighlightOf({ highlights, matchTimeSec: 100 }) !== undefined).toBe(isOffered);
 });
 

@@ -77,10 +77,10 @@ export function pastHighlightsOf({
 export function recentHighlightOf(
   hud: Pick<HudSnapshot, 'highlights' | 'matchTimeSec'>,
 ): HighlightMoment | undefined {
-  return pastHighlightsOf(hud).findLast(
-    ({ score, timeSec }) =>
-      score >= FRESH_HIGHLIGHT.score && hud.matchTimeSec - timeSec <= FRESH_HIGHLIGHT.sec,
-  );
+  return pastHighlightsOf(hud).findLast(({ score, timeSec, notedSec = timeSec }) => {
+    const ageSec = hud.matchTimeSec - notedSec;
+    return score >= FRESH_HIGHLIGHT.score && ageSec >= 0 && ageSec <= FRESH_HIGHLIGHT.sec;
+  });
 }
 
 export function isNarrowWindow({ width, height }: { width: number; height: number }): boolean {

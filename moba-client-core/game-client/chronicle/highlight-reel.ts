@@ -5,7 +5,7 @@ export type HighlightInput = Vec2 &
   Omit<HighlightMoment, 'id' | 'startSec' | 'endSec' | 'focusCoreX' | 'focusCoreY'>;
 
 const KILL_KINDS: readonly HighlightKind[] = ['first_blood', 'solo_kill', 'multi_kill'];
-const WINDOW = { beforeSec: 6, afterSec: 4, afterStreakSec: 4.5 };
+export const WINDOW = { beforeSec: 6, afterSec: 4, afterStreakSec: 4.5 };
 const STREAK_SEC = 10.5;
 const DUPLICATE_SEC = 1.2;
 const KEPT = { most: 40, newest: 5, skills: 4 };

@@ -1,4 +1,4 @@
-import type { HighlightInput } from '#client/game-client/chronicle/highlight-reel';
+import { type HighlightInput, WINDOW } from '#client/game-client/chronicle/highlight-reel';
 import type { GameClient } from '#client/game-client/game-client';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { isWithin } from '#core/kernel/geometry';
@@ -64,19 +64,22 @@ export function storyOfKill(client: GameClient, kill: KillFeedEntry): HighlightI
 export function storyOfTeamfight(
   client: GameClient,
   fight: TeamfightSummary,
-  timeSec: number,
+  lastEventSec: number,
 ): HighlightInput | undefined {
   const { blueKills, redKills, goldSwing, durationSec } = fight;
   if (blueKills + redKills < 3 && Math.abs(goldSwing) < 1400) return undefined;
   const top = fight.heroes[0];
   const hero = client.getMatchHeroes().find(({ id }) => id === top?.entityId);
   const { width, height } = client.mapScene.riftMap;
-  const { x, y } = hero ?? { x: width / 2, y: height / 2 };
+  const heart = heartOf(client, fight);
+  const x = heart?.coreX ?? hero?.x ?? width / 2;
+  const y = heart?.coreY ?? hero?.y ?? height / 2;
   const team = blueKills >= redKills ? 'blue' : 'red';
   const tally = `${blueKills}:${redKills}`;
   return {
     kind: 'teamfight',
-    timeSec,
+    timeSec: heart?.timeSec ?? lastEventSec,
+    notedSec: client.session.getMatchTimeSec(),
     x,
     y,
     heroId: top?.heroId,
@@ -100,6 +103,14 @@ export function storyOfTeamfight(
       tfTopDealerDamage: top?.damage,
     },
   };
+}
+
+/** The kill around which a replay shows the most others: a fight is longer, and often ends with a chase. */
+function heartOf({ news }: GameClient, { startTimeSec }: TeamfightSummary): KillFeedEntry | undefined {
+  const kills = news.killFeed.filter(({ victimHeroId, timeSec }) => victimHeroId && timeSec >= startTimeSec);
+  const shownAround = ({ timeSec: at }: KillFeedEntry) =>
+    kills.filter(({ timeSec }) => timeSec >= at - WINDOW.beforeSec && timeSec <= at + WINDOW.afterSec).length;
+  return kills.toSorted((a, b) => shownAround(a) - shownAround(b)).at(-1);
 }
 
 /** The state of the match and of the highlighted hero. */

@@ -168,10 +168,16 @@ test('a death names the four largest sources of damage, and a fight with three k
     {},
   ]);
   const fight = () => {
-    for (const killerTeam of ['blue', 'blue', 'blue', 'red'] as const) {
-      chronicle.recordKill(
-        client.news.addKill({ killerTeam, victimTeam: 'red', killerName: '', victimName: '', multiKill: 1 }),
-      );
+    for (const [coreX, killerTeam, afterSec] of [
+      [1000, 'red', 0],
+      [2000, 'blue', 5.5],
+      [3000, 'blue', 1],
+      [4000, 'blue', 5.5],
+    ] as const) {
+      session.matchTimeSec += afterSec;
+      const names = { killerName: '', victimName: '', victimHeroId: 'lyra' };
+      const kill = { ...names, killerTeam, victimTeam: 'red', multiKill: 1, coreX, coreY: 500 } as const;
+      chronicle.recordKill(client.news.addKill(kill));
     }
   };
   client.setCameraMode('free');
@@ -187,7 +193,9 @@ test('a death names the four largest sources of damage, and a fight with three k
   expect(hasFullTotals()).toBe(true);
   expect(fightAfter(60), 'the viewer has jumped out of the fight').toBeUndefined();
   expect(hasFullTotals()).toBe(false);
-  expect(chronicle.highlights).toMatchObject([{ score: 96, titleEn: 'Teamfight 3:1' }]);
+  expect(chronicle.highlights, 'around most of its kills').toMatchObject([
+    { score: 96, titleEn: 'Teamfight 3:1', timeSec: 5.7, focusCoreX: 2000 },
+  ]);
   fightAfter(-30);
   expect(hasFullTotals(), 'back, but not to where the jump began').toBe(false);
   fightAfter(-29.7);
