@@ -13,11 +13,11 @@ const TICKS_PER_FRAME = 2;
 const MOST_JOINED = 8;
 const MOST_HELD = 256;
 
-const { Cast, Damage, Crit, Heal, MissileSpawn, MissileHit, Kill, ObjectiveKill, TowerDestroy } =
+const { Assist, Cast, Damage, Crit, Heal, MissileSpawn, MissileHit, Kill, ObjectiveKill, TowerDestroy } =
   WireEventType;
 const COMMON: ReadonlySet<number> = new Set([Damage, Crit, Heal, MissileSpawn, MissileHit]);
 /** Events that must not be shown before the units they affect. */
-const HELD: ReadonlySet<number> = new Set([...COMMON, Kill, ObjectiveKill, TowerDestroy]);
+const HELD: ReadonlySet<number> = new Set([...COMMON, Kill, Assist, ObjectiveKill, TowerDestroy]);
 
 /**
  * Delivers the events of the frames, either immediately or when the view reaches their time. If a handler

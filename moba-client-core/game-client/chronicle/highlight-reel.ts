@@ -55,6 +55,13 @@ export class HighlightReel {
     const scores = moments.slice(0, -KEPT.newest).map(({ score }) => score);
     moments.splice(scores.indexOf(Math.min(...scores)), 1);
   }
+
+  /** Follows the kill. Whoever had help has no solo kill. */
+  noteAssist(killerId: number, timeSec: number): void {
+    const last = this.moments.at(-1);
+    const isOfKill = last?.focusHeroId === killerId && Math.abs(timeSec - last.timeSec) <= DUPLICATE_SEC;
+    if (isOfKill && last.kind === 'solo_kill') this.moments.pop();
+  }
 }
 
 function grown(begun: HighlightMoment, input: Omit<HighlightInput, 'x' | 'y'>): HighlightMoment {

@@ -11,6 +11,7 @@ import { getItemDef, getItemNumericId } from '#core/catalogs/item-catalog';
 import { applyDamage } from '#core/combat/damage/apply-damage';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { ObjectiveContestFlags } from '#core/match-facts/objective-evidence';
+import type { Unit } from '#core/model/unit';
 import { ReplayTransport } from '#shared/replay/replay-transport';
 import { ObjectiveKind, WireCcFlags, WireCommandType, WireEventType } from '#shared/wire/wire-enums';
 
@@ -289,6 +290,21 @@ test('a streak extends the highlight of its first kill; a full list drops the le
   expect(reel.moments).toMatchObject([{ kind: 'multi_kill', timeSec: 308, startSec: 294, endSec: 312.5 }]);
   for (let count = 1; count <= 40; count++) record({ timeSec: 400 + 20 * count, score: 60 - count });
   expect(reel.moments.slice(-6).map(({ score }) => score)).toEqual([26, 24, 23, 22, 21, 20]);
+});
+
+test('a kill with help from afar is no solo kill', async () => {
+  const others = [{ playerId: 'ally', heroId: 'lyra', team: 'blue', x: 1000, y: 7400 } as const];
+  const battle = await new StagedBattle({ cameraMode: 'free', hero: { x: 7300, y: 7400 }, others }).connect();
+  const { world } = battle.host;
+  const [hero, enemy, ally] = world.heroes as [Unit, Unit, Unit];
+  const strike = (source: Unit, target: Unit, amount = 9999) =>
+    applyDamage(world.getDamageCtx(), { source, target, amount, damageType: 'true' });
+  world.firstBloodTaken = true;
+  battle.play(7);
+  strike(ally, enemy, 90);
+  strike(hero, enemy);
+  battle.play(1);
+  expect(battle.client.chronicle.highlights).toEqual([]);
 });
 
 test("the baron's value is the change of the lead in favour of the team that has its buff", () => {

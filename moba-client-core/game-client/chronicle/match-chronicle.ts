@@ -105,6 +105,10 @@ export class MatchChronicle {
     this.recordHighlightMoment(storyOfKill(this.client, kill));
   }
 
+  recordAssist(killerId: number): void {
+    this.reel.noteAssist(killerId, this.now());
+  }
+
   recordHighlightMoment(story: HighlightInput | undefined): void {
     if (story) this.reel.recordHighlightMoment({ ...story, matchId: this.client.session.getMatchId() });
   }

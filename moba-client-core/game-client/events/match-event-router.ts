@@ -87,6 +87,9 @@ export class MatchEventRouter {
       case WireEventType.Kill:
         handleKill(client, event);
         break;
+      case WireEventType.Assist:
+        if (!client.session.isInInstantReplay()) client.chronicle.recordAssist(event.killerId);
+        break;
       case WireEventType.ObjectiveKill:
         this.objectives.handleObjectiveKill(event);
         break;
