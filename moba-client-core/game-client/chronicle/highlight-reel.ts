@@ -2,7 +2,10 @@ import type { Vec2 } from '#core/model/basics';
 import type { HighlightKind, HighlightMoment } from '#shared/view/spectate-records';
 
 export type HighlightInput = Vec2 &
-  Omit<HighlightMoment, 'id' | 'startSec' | 'endSec' | 'focusCoreX' | 'focusCoreY'>;
+  Omit<HighlightMoment, 'id' | 'startSec' | 'endSec' | 'focusCoreX' | 'focusCoreY'> & {
+    /** When the first of two kills was, which may have been no highlight. */
+    begunSec?: number;
+  };
 
 const KILL_KINDS: readonly HighlightKind[] = ['first_blood', 'solo_kill', 'multi_kill'];
 export const WINDOW = { beforeSec: 6, afterSec: 4, afterStreakSec: 4.5 };
@@ -18,7 +21,7 @@ export class HighlightReel {
   readonly moments: HighlightMoment[] = [];
   private nextSeq = 1;
 
-  recordHighlightMoment({ x: focusCoreX, y: focusCoreY, ...input }: HighlightInput): void {
+  recordHighlightMoment({ x: focusCoreX, y: focusCoreY, begunSec, ...input }: HighlightInput): void {
     const { moments } = this;
     const { kind, timeSec, focusHeroId } = input;
     const own = moments.filter((moment) => moment.focusHeroId === focusHeroId);
@@ -46,7 +49,7 @@ export class HighlightReel {
       ...input,
       id: `hl_${this.nextSeq++}_${Math.round(timeSec)}`,
       timeSec: tenths(timeSec),
-      startSec: tenths(Math.max(0, timeSec - WINDOW.beforeSec)),
+      startSec: tenths(Math.max(0, (begunSec ?? timeSec) - WINDOW.beforeSec)),
       endSec: tenths(timeSec + WINDOW.afterSec),
       focusCoreX,
       focusCoreY,

@@ -36,12 +36,15 @@ export function storyOfKill(client: GameClient, kill: KillFeedEntry): HighlightI
   if (!words && facts.nearbyAllies > 0) return undefined;
   const [titleZh, titleEn] = words ?? ['单杀对决', 'Solo Kill'];
   const area = getPlaceInfo(client.placeNameMap, { x, y });
+  const beganStreak = (earlier: KillFeedEntry) =>
+    earlier.killerEntityId === killer.id && earlier.multiKill === 1;
   const plainScore = isFirstBlood
     ? 82
     : 72 + (kill.isShutdown ? 6 : 0) + (killer.hp < killer.maxHp / 4 ? 8 : 0);
   return {
     kind: multiKill >= 2 ? 'multi_kill' : isFirstBlood ? 'first_blood' : 'solo_kill',
     timeSec,
+    begunSec: multiKill === 2 ? client.news.killFeed.findLast(beganStreak)?.timeSec : undefined,
     x,
     y,
     heroId: killer.heroId,

@@ -292,19 +292,25 @@ test('a streak extends the highlight of its first kill; a full list drops the le
   expect(reel.moments.slice(-6).map(({ score }) => score)).toEqual([26, 24, 23, 22, 21, 20]);
 });
 
-test('a kill with help from afar is no solo kill', async () => {
-  const others = [{ playerId: 'ally', heroId: 'lyra', team: 'blue', x: 1000, y: 7400 } as const];
+test('a kill with help from afar is no solo kill, but a double kill is shown from before it', async () => {
+  const others = [
+    { playerId: 'ally', heroId: 'lyra', team: 'blue', x: 1000, y: 7400 },
+    { playerId: 'second', heroId: 'lyra', team: 'red', x: 7800, y: 7400 },
+  ] as const;
   const battle = await new StagedBattle({ cameraMode: 'free', hero: { x: 7300, y: 7400 }, others }).connect();
   const { world } = battle.host;
-  const [hero, enemy, ally] = world.heroes as [Unit, Unit, Unit];
+  const [hero, enemy, ally, second] = world.heroes as [Unit, Unit, Unit, Unit];
   const strike = (source: Unit, target: Unit, amount = 9999) =>
     applyDamage(world.getDamageCtx(), { source, target, amount, damageType: 'true' });
   world.firstBloodTaken = true;
   battle.play(7);
   strike(ally, enemy, 90);
   strike(hero, enemy);
-  battle.play(1);
+  battle.play(8);
   expect(battle.client.chronicle.highlights).toEqual([]);
+  strike(hero, second);
+  battle.play(1);
+  expect(battle.client.chronicle.highlights).toMatchObject([{ kind: 'multi_kill', startSec: 1.3 }]);
 });
 
 test("the baron's value is the change of the lead in favour of the team that has its buff", () => {
