@@ -1,3 +1,4 @@
+import { LEAD_SEC } from '#app/battle/clips/clip-shelf';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { MANUAL_HIGHLIGHT_ID } from '#app/battle/studio/caster-lines';
 import { CLIMAX_FRACTION } from '#app/replays/export/export-cues';
@@ -24,6 +25,8 @@ type Capture = FilmChoices &
 
 const FIRST_FRAME_SLACK_SEC = 0.25;
 const RUN_ON_SEC = 0.6;
+/** A film begins at least this long before the first kill of a streak. */
+const APPROACH_SEC = 2;
 /** The last second of a replay file is left out, because reaching its end opens the result screen. */
 const FILE_END_MARGIN_SEC = 1;
 
@@ -82,16 +85,17 @@ export function captureHighlight(session: BattleSession, capture: Capture): High
 }
 
 /**
- * Shows this much of the match before the main moment, unless the recording of the match starts too late or
- * ends too early.
+ * Shows this much of the match before the main moment, and more if a streak began earlier and the film still
+ * reaches the highlight's end, unless the recording of the match starts too late or ends too early.
  */
 export function filmStartOf(
-  { timeSec }: Pick<HighlightMoment, 'timeSec'>,
+  { timeSec, startSec, endSec }: Pick<HighlightMoment, 'timeSec' | 'startSec' | 'endSec'>,
   { leadSec, spanSec }: { leadSec: number; spanSec: number },
   [fromSec, untilSec]: [number, number],
 ): number {
   const latestSec = Math.max(untilSec, timeSec + 0.05) - spanSec;
-  return Math.max(fromSec, Math.min(timeSec - leadSec, latestSec));
+  const streakSec = Math.max(startSec + LEAD_SEC - APPROACH_SEC, endSec - spanSec);
+  return Math.max(fromSec, Math.min(timeSec - leadSec, streakSec, latestSec));
 }
 
 function recordedStretchOf({ transport, client }: BattleSession): [number, number] {

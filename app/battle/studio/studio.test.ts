@@ -7,13 +7,19 @@ import { PhraseBook } from '#shared/text/phrase-book';
 import { translateBy } from '#shared/text/translate';
 
 it.each([
-  [100, 94],
-  [22, 20],
-  [198, 190],
-  [200.5, 190.55],
-])('a film of 10 s out of 20 to 200 s holds the moment at %d s', (timeSec, startSec) => {
-  expect(filmStartOf({ timeSec }, { leadSec: 6, spanSec: 10 }, [20, 200])).toBeCloseTo(startSec);
-});
+  [100, 100, 96],
+  [22, 22, 20],
+  [198, 198, 190],
+  [200.5, 200.5, 190.55],
+  [100, 97, 95],
+  [100, 91, 94],
+])(
+  'a film of 10 s out of 20 to 200 s holds the moment at %d s, and the kills since %d s that fit',
+  (timeSec, firstSec, filmSec) => {
+    const highlight = { timeSec, startSec: firstSec - 6, endSec: timeSec + 4 };
+    expect(filmStartOf(highlight, { leadSec: 4, spanSec: 10 }, [20, 200])).toBeCloseTo(filmSec);
+  },
+);
 
 it.each([
   [5, 0],
