@@ -75,6 +75,17 @@ test('who returns to a duel is not struck while the region is loading, unless th
   }
 });
 
+test('a roll or a stasis protects from blows, but not a co-op realm, or the duel would never end', () => {
+  const { b, last, strikeB } = fight();
+  b.state.player.invulnTimer = 0.4;
+  strikeB();
+  expect(last().hpByPlayer).toMatchObject({ b: 900 });
+  b.state.simTimeSec = 9;
+  b.shelter();
+  strikeB();
+  expect(last().hpByPlayer).toMatchObject({ b: 800 });
+});
+
 test("blows still count after the server's clock was set back", () => {
   const { last, strikeB } = fight();
   // As many as one may strike at once.

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
 import type { WorldDuel, WorldPush } from '#adventure/visit/world-messages';
+import { isUntouchable } from '#adventure/world/state/fight/player-damage';
 import { Allowance } from '../frame/allowance';
 import type { AreaPost } from './area';
 import type { Visitor } from './visitor';
@@ -79,6 +80,8 @@ export class Duels {
     const rival = duel.sides.find((side) => side !== striker)!;
     // A beast may have killed the hero, even before the challenge was taken up.
     if (!rival.state.player.alive || !isPresent(rival) || !rival.hasArrived) return;
+    // Whoever has gone to a co-op realm is only sheltered from beasts.
+    if (isUntouchable(rival.state.player) && !rival.isSheltered) return;
     const left = duel.hpByPlayer[rival.roleId]! - Math.min(damage, DUEL.hardestStrike);
     duel.hpByPlayer[rival.roleId] = Math.max(0, left);
     if (left > 0) tell(duel, 'world_duel_update');
