@@ -28,7 +28,8 @@ export function presentWorldEvent(event: PveCombatEvent, presenters: Presenters)
       const isOwnLoss = event.targetId === player.id;
       if (isCrit || isOwnLoss) presenters.shake(0.16, 0.14);
       visuals.triggerLibraryEffect(isCrit ? 'hit_crit' : 'hit_normal', x, z, { colorCss: event.color });
-      (isOwnLoss ? actor : scene.mobs.get(event.targetId)?.actor)?.triggerHitFlash();
+      const figure = scene.mobs.get(event.targetId) ?? scene.peers.get(event.targetId);
+      (isOwnLoss ? actor : figure?.actor)?.triggerHitFlash();
       float(`-${Math.round(value)}`, isOwnLoss ? '#FFAD92' : isCrit ? '#fde047' : '#ffffff', isCrit);
       break;
     }

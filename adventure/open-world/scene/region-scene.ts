@@ -76,6 +76,8 @@ export class RegionScene {
   /** The region that is displayed or being loaded. */
   regionId: RegionId | undefined;
   private isMapped = false;
+  /** The running duel, if the opponent is another player. */
+  private onlineDuel: ActiveWorldDuel | undefined;
 
   constructor(
     readonly view: AdventureView,
@@ -179,10 +181,11 @@ export class RegionScene {
     this.plates.length = 0;
     statuses.length = 0;
     this.updatePlayer();
-    // During a duel, the opponent is displayed as a mob.
-    this.peers.sync(duel ? peers.filter(({ id }) => id !== duel.peerId) : peers);
+    // The opponent in a duel is displayed as a mob, unless another player moves the figure.
+    this.onlineDuel = duel?.isOnline ? duel : undefined;
+    this.peers.sync(duel && !duel.isOnline ? peers.filter(({ id }) => id !== duel.peerId) : peers);
     this.npcs.sync(worldRegions[player.region].npcs);
-    this.mobs.sync(world.mobs);
+    this.mobs.sync(duel?.isOnline ? world.mobs.filter(({ isDuelist }) => !isDuelist) : world.mobs);
     visuals.syncActorStatuses(statuses, dtSec, clock.timeSec);
     visuals.syncTelegraphs(telegraphs);
     visuals.setDuelRing(duel ?? brawlRingOf(world.activity), clock.timeSec);
@@ -364,6 +367,7 @@ export class RegionScene {
   private updatePeer(figure: PeerFigure, peer: WorldPeer): void {
     const { actor, plate } = figure;
     const { player } = this.world;
+    const duel = this.onlineDuel?.peerId === peer.id ? this.onlineDuel : undefined;
     if (figure.heroId !== peer.heroId) {
       figure.heroId = peer.heroId;
       actor.swapAppearance(`hero_${peer.heroId}`, peer.heroId, peer.skinId);
@@ -381,8 +385,9 @@ export class RegionScene {
     plate.name = peer.name;
     plate.subtitle = say(peer.sectNameZh, peer.sectNameEn);
     plate.isRedName = isOutlaw(peer);
-    plate.hp = peer.hp;
-    plate.maxHp = peer.maxHp;
+    plate.kind = duel ? 'mob' : 'peer';
+    plate.hp = duel?.peerHp ?? peer.hp;
+    plate.maxHp = duel?.maxHp ?? peer.maxHp;
     plate.isTargeted = isTargeted;
     this.plates.push(plate);
   }
