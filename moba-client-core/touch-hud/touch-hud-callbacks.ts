@@ -43,6 +43,8 @@ export interface TouchHudCallbacks extends MobileUiHandlers {
   onLockTarget?(entityId: number | null, options?: { triggerAttackIfInRange: boolean }): void;
   /** In shares of the screen's width and height. */
   onTapWorld?(nx: number, ny: number): void;
+  /** A tap that the joystick has taken. It may be meant for a figure there. */
+  onTapStick?(): void;
   onPeekAlly?(entityId: number): void;
   onMinimapMove?(x: number, y: number, dragging: boolean): void;
   onMinimapEnd?(): void;

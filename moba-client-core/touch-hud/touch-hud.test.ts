@@ -94,12 +94,22 @@ describe('the joystick', () => {
     thumbs.hud.setCameraYaw(Math.PI);
     thumbs.hold(1, [200, 300], [0, -200]);
     expect(thumbs.told()).toEqual([
+      ['onTapStick'],
       ['onMoveAnalog', 1, 0],
       ['onMoveStop'],
       ['onMoveStop'],
       ['onMoveAnalog', 0, -1],
     ]);
     expect(thumbs.hud.getJoystickState()).toMatchObject({ originY: 300, knobY: 240, magnitude: 1 });
+  });
+
+  it('passes on a tap, but not the end of a rest', () => {
+    const thumbs = new Thumbs();
+    for (const upMs of [300, 400]) {
+      thumbs.hud.handlePointerDown(1, 200, 300, 0);
+      thumbs.hud.handlePointerUp(1, 200, 300, upMs);
+    }
+    expect(thumbs.told()).toEqual([['onTapStick']]);
   });
 
   it('steers at once if it is fixed, and follows the thumb within its side of the screen if it floats', () => {

@@ -13,7 +13,7 @@ const CANVAS = {
   getBoundingClientRect: () => ({ left: 0, top: 0, right: SIZE.width, bottom: SIZE.height, ...SIZE }),
 } as HTMLElement;
 
-test('a click within reach of a beast or on any part of its body attacks it, not its neighbour, and one beside it leads there', () => {
+test('a click within reach of a beast or on any part of its body attacks it, not its neighbour, and one beside it leads there, unless the joystick lies there', () => {
   const world = new WorldPlayerState({ now: () => 0 });
   const { player } = world;
   const orbit = new WorldOrbitCamera(SIZE.width / SIZE.height);
@@ -33,13 +33,17 @@ test('a click within reach of a beast or on any part of its body attacks it, not
     groundUnder: ({ clientX, clientY }: MouseEvent) => orbit.raycastGround(clientX, clientY, CANVAS),
   } as unknown as OpenWorld;
 
-  const isAttackedAt = (heightM: number, asideM = 0) => {
+  const isAttackedAt = (heightM: number, asideM = 0, wishes = {}) => {
     const { x, y } = root.position.clone().add({ x: asideM, y: heightM, z: 0 }).project(orbit.camera);
     controls.select(null);
-    clickWorldAt(open, { clientX: ((x + 1) / 2) * SIZE.width, clientY: ((1 - y) / 2) * SIZE.height });
+    const at = { clientX: ((x + 1) / 2) * SIZE.width, clientY: ((1 - y) / 2) * SIZE.height };
+    clickWorldAt(open, at, wishes);
     return player.activeTargetId === beast.id;
   };
   expect([0, 1.5, 3, 3.9].map((heightM) => isAttackedAt(heightM))).toEqual([true, true, true, true]);
+  const atStick = { onlyFigures: true };
+  const tapped = [isAttackedAt(1.5, 0, atStick), isAttackedAt(0, 3.1, atStick), controls.moveTarget];
+  expect(tapped).toEqual([true, false, null]);
   expect([isAttackedAt(0, 3.1), isAttackedAt(0, 3.3)]).toEqual([true, false]);
   const neighbour = { ...beast, id: 'neighbour', x: beast.x + 2 };
   world.mobs = [neighbour, beast];

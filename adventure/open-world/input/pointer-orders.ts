@@ -46,14 +46,19 @@ export function listenToDesk(open: OpenWorld, signal: AbortSignal): void {
 }
 
 /** Talks, attacks, gathers or walks, depending on what is at the position. */
-export function clickWorldAt(open: OpenWorld, at: { clientX: number; clientY: number }): void {
+export function clickWorldAt(
+  open: OpenWorld,
+  at: { clientX: number; clientY: number },
+  { onlyFigures = false } = {},
+): void {
   const { world, controls } = open;
   const point = open.groundUnder(at);
   if (!point) return;
   controls.aimPoint = point;
   const isNear: Choice = (one, reachM) => groundDistance(one, point) <= reachM;
   const pointed = findPointed(open);
-  if (addressSomebody(open, ({ id }) => id === pointed?.id) || addressSomebody(open, isNear)) return;
+  if (addressSomebody(open, ({ id }) => id === pointed?.id) || onlyFigures) return;
+  if (addressSomebody(open, isNear)) return;
   const node = world.gatherNodes.find((one) => one.available && isNear(one, REACH_M.node));
   if (node && groundDistance(node, world.player) <= REACH_M.gathering) {
     controls.halt();

@@ -57,5 +57,6 @@ export function createTouchOrders(open: OpenWorld): TouchHudCallbacks {
     onCameraPan: (dx, dy) => view.orbit.orbitBy(dx, dy),
     onCameraPinch: (spread) => view.orbit.pinchBy(spread),
     onTapWorld: () => view.pointer && clickWorldAt(open, view.pointer),
+    onTapStick: () => view.pointer && clickWorldAt(open, view.pointer, { onlyFigures: true }),
   };
 }

@@ -105,10 +105,8 @@ export class Arena {
   }
 
   get touchOrders(): TouchHudCallbacks {
-    return {
-      ...this.controls.touchCallbacks,
-      onTapWorld: () => this.view.pointer && this.click(this.view.pointer),
-    };
+    const tap = () => this.view.pointer && this.click(this.view.pointer);
+    return { ...this.controls.touchCallbacks, onTapWorld: tap, onTapStick: tap };
   }
 
   /** Attacks the enemy at this position of the page, otherwise walks there if `mayWalk`. */

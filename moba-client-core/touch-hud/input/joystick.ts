@@ -1,4 +1,5 @@
 import type { Gesture } from '#client/touch-hud/input/gesture';
+import { LONGEST_TAP_MS } from '#client/touch-hud/input/view-gestures';
 import { between } from '#client/touch-hud/layout/hud-screen';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { distanceBetween, pointBetween, rotated } from '#core/kernel/geometry';
@@ -75,11 +76,15 @@ export class Joystick implements HudJoystickState {
   }
 
   /** A thumb that was already pushed while the hero was dead steers at once, from where it was put down. */
-  take(thumb: Vec2, { x, y } = thumb): Gesture {
+  take(thumb: Vec2 & { nowMs?: number }, { x, y }: Vec2 = thumb): Gesture {
     const origin = this.mode === 'fixed' ? this.home : { x, y };
     this.grip = { origin, knob: origin, hasSteered: false };
     this.updateJoystickPointer(thumb);
-    return { move: (toX, toY) => this.updateJoystickPointer({ x: toX, y: toY }), end: () => this.release() };
+    const { nowMs = -Infinity } = thumb;
+    return {
+      move: (toX, toY) => this.updateJoystickPointer({ x: toX, y: toY }),
+      end: (release) => this.release(release !== undefined && release.nowMs - nowMs <= LONGEST_TAP_MS),
+    };
   }
 
   private updateJoystickPointer(thumb: Vec2): void {
@@ -105,10 +110,11 @@ export class Joystick implements HudJoystickState {
     hud.callbacks.onMoveAnalog?.(direction.x, direction.y);
   }
 
-  private release(): void {
+  private release(isQuick: boolean): void {
     const hasSteered = this.grip?.hasSteered ?? false;
     this.grip = null;
     this.rest(hasSteered);
+    if (isQuick && !hasSteered) this.hud.callbacks.onTapStick?.();
   }
 
   private rest(wasMoving: boolean): void {

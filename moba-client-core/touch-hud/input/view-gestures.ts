@@ -7,7 +7,8 @@ import type { Vec2 } from '#core/model/basics';
 
 /** Touches this close to the edge come from the hands that hold the phone. */
 const RIM_DP = 20;
-const TAP = { withinDp: 10, withinMs: 360 };
+const TAP_REACH_DP = 10;
+export const LONGEST_TAP_MS = 360;
 
 /**
  * A finger on the 3D view moves the camera; a second one zooms by moving away from the first. In the joystick's
@@ -31,14 +32,14 @@ function worldTap(hud: TouchHud, press: Press): Required<Gesture> {
     role: 'worldTap',
     at,
     move(x, y) {
-      hasMoved ||= Math.hypot(x - press.x, y - press.y) > hud.layout.screen.dp(TAP.withinDp);
+      hasMoved ||= Math.hypot(x - press.x, y - press.y) > hud.layout.screen.dp(TAP_REACH_DP);
       pinch(hud, at, { x, y });
     },
     end(release) {
       if (!release || hasMoved) return;
       const buff = buffAt(hud, release);
       if (buff) hud.callbacks.onExplainBuff?.(buff);
-      else if (release.nowMs - press.nowMs <= TAP.withinMs)
+      else if (release.nowMs - press.nowMs <= LONGEST_TAP_MS)
         hud.callbacks.onTapWorld?.(release.x / hud.width, release.y / hud.height);
     },
   };
