@@ -14,7 +14,7 @@ test('an event is won together, and each player gets the right share, even if tw
   events.start(a!, 'treasure_goblin');
   events.start(b!, 'demon_tide');
   for (let count = 0; count < 99; count++) events.act(a!, { damage: 9e9, claimChest: true });
-  events.act(b!, { damage: 1500, claimChest: false });
+  events.act(b!, { damage: 375, claimChest: false });
   events.step(1);
   expect(heard.map(({ t }) => t)).toEqual(['world_event_state', 'world_event_state']);
   events.step(10);

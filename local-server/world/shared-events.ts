@@ -18,10 +18,10 @@ interface Participant {
 
 /** Damage required from all players together, as the number of seconds one starting hero would need. */
 const GOAL_SECONDS: Record<SharedEventKind, number> = {
-  treasure_goblin: 20,
+  treasure_goblin: 5,
   demon_tide: 30,
   sky_chest: 40,
-  battle_royale: 40,
+  battle_royale: 25,
 };
 const DAMAGE_PER_SEC = { base: 60, perLevel: 25 };
 const MOST_DAMAGE_AT_ONCE = 1500;
