@@ -43,7 +43,7 @@ export class Duels {
       maxHp: DUEL.maxHp,
       hpByPlayer: { [challenger.roleId]: DUEL.maxHp, [targetId]: DUEL.maxHp },
       sides: [challenger, target],
-      strikes: new Map([challenger, target].map(({ roleId }) => [roleId, new Allowance(3, 4)])),
+      strikes: new Map([challenger, target].map(({ roleId }) => [roleId, new Allowance(3, 8)])),
     };
     if (isUnwanted || this.isBusy(target)) {
       challenger.identity.send({ t: 'world_duel_ended', duel: { ...describe(duel), status: 'ended' } });
