@@ -117,3 +117,16 @@ test('the wounded begin a duel unhurt', () => {
   ring.step();
   expect(duel.myHp).toBe(duel.maxHp);
 });
+
+test('a sparring master is seen striking for longer than a single step', () => {
+  const open = visit();
+  summonSparringMaster(open, 'normal');
+  const foe = open.world.mobs.find(({ isDuelist }) => isDuelist)!;
+  let steps = 0;
+  for (let step = 0; step < 150; step++) {
+    open.world.step(REST);
+    open.ring.step();
+    if (foe.aggroState === 'attack') steps++;
+  }
+  expect(steps).toBeGreaterThan(20);
+});

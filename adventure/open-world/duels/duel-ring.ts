@@ -137,8 +137,8 @@ export class DuelRing {
     foe.facing = facingTo(foe, player);
     const gap = groundDistance(foe, player);
     const isFar = gap > BLOW.reach;
-    foe.aggroState = isFar ? 'chase' : 'idle';
     if (isFar) {
+      foe.aggroState = 'chase';
       const { x, z } = directionTo(foe, player);
       const stride = foe.moveSpeed * (foe.slowTimer > 0 ? 0.55 : 1) * WORLD_STEP_SEC;
       placeMob(world, foe, { x: foe.x + x * stride, z: foe.z + z * stride });
