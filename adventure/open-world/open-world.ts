@@ -148,7 +148,7 @@ export class OpenWorld {
     this.ring = new DuelRing({
       world,
       findPeer: (id) => this.socket.getVisiblePeers().find((peer) => peer.id === id),
-      strike: (duelId, damage) => void this.socket.sendDuelStrike(duelId, damage),
+      strike: (...blow) => void this.socket.sendDuelStrike(...blow),
       onEnd: (hasWon) => settleDuel(this, hasWon),
     });
     this.store = createStore<WorldScreenState>(() => ({

@@ -318,6 +318,7 @@ function readDuel({ duel }: Fields): { duel: WorldDuel } | undefined {
       hpByPlayer: mapValues(fieldsOf(duel.hpByPlayer), (hp) => readNumber(hp, 0)),
       maxHp: Math.max(1, readNumber(duel.maxHp, 1)),
       winnerId: text(duel.winnerId),
+      stunSec: readSeconds(duel.stunSec),
     },
   };
 }

@@ -75,7 +75,7 @@ export interface WorldRequests {
   squad_start_dungeon: { stageId: string };
   duel_challenge: { targetId: string };
   duel_respond: { duelId: string; accept: boolean };
-  duel_strike: { duelId: string; damage: number };
+  duel_strike: { duelId: string; damage: number; stunSec?: number };
   event_start: { kind: SharedEventKind };
   event_action: { damage: number; claimChest: boolean };
 }
@@ -295,6 +295,8 @@ export interface WorldDuel {
   hpByPlayer: Readonly<Record<string, number>>;
   maxHp: number;
   winnerId?: string;
+  /** For how long the latest strike stuns the receiver. */
+  stunSec?: number;
 }
 
 export interface WorldSharedEvent {

@@ -97,7 +97,7 @@ export async function enterOpenWorld(
   const ring = new DuelRing({
     world,
     findPeer: (id) => socket.getVisiblePeers().find((peer) => peer.id === id),
-    strike: (duelId, damage) => void socket.sendDuelStrike(duelId, damage),
+    strike: (...blow) => void socket.sendDuelStrike(...blow),
     onEnd: (hasWon) => settleDuel(open, hasWon),
   });
   const link = new WorldLink(socket, world, keeper);

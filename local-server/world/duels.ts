@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import type { WorldDuel, WorldPush } from '#adventure/visit/world-messages';
+import type { WorldDuel, WorldPush, WorldRequests } from '#adventure/visit/world-messages';
 import { isUntouchable } from '#adventure/world/state/fight/player-damage';
 import { Allowance } from '../frame/allowance';
 import type { AreaPost } from './area';
@@ -13,6 +13,7 @@ interface Duel extends WorldDuel {
 }
 
 const DUEL = { maxHp: 1000, radius: 22, hardestStrike: 260, invitationMs: 30_000, absenceMs: 30_000 };
+const LONGEST_STUN_SEC = 3;
 
 /**
  * Duels between two players in the same area. Each player's device reports its own hits, which the server
@@ -73,7 +74,7 @@ export class Duels {
     confront(duel);
   }
 
-  strike(striker: Visitor, { duelId, damage }: { duelId: string; damage: number }): void {
+  strike(striker: Visitor, { duelId, damage, stunSec = 0 }: WorldRequests['duel_strike']): void {
     const duel = this.duels.get(duelId);
     if (duel?.status !== 'active' || !duel.strikes.get(striker.roleId)?.spend(striker.identity.steady()))
       return;
@@ -84,8 +85,14 @@ export class Duels {
     if (isUntouchable(rival.state.player) && !rival.isSheltered) return;
     const left = duel.hpByPlayer[rival.roleId]! - Math.min(damage, DUEL.hardestStrike);
     duel.hpByPlayer[rival.roleId] = Math.max(0, left);
-    if (left > 0) tell(duel, 'world_duel_update');
-    else this.end(duel, striker);
+    if (left <= 0) {
+      this.end(duel, striker);
+      return;
+    }
+    const update = describe(duel);
+    striker.identity.send({ t: 'world_duel_update', duel: update });
+    const stunned = { ...update, stunSec: Math.min(stunSec, LONGEST_STUN_SEC) };
+    rival.identity.send({ t: 'world_duel_update', duel: stunned });
   }
 
   /**
@@ -161,11 +168,7 @@ function confront(duel: Duel): void {
   const [challenger, target] = duel.sides;
   challenger.duelist = target;
   target.duelist = challenger;
-  tell(duel, 'world_duel_started');
-}
-
-function tell(duel: Duel, t: 'world_duel_started' | 'world_duel_update'): void {
-  for (const { identity } of duel.sides) identity.send({ t, duel: describe(duel) } as WorldPush);
+  for (const { identity } of duel.sides) identity.send({ t: 'world_duel_started', duel: describe(duel) });
 }
 
 function describe({ sides, strikes, ...duel }: Duel): WorldDuel {

@@ -133,7 +133,7 @@ const ANSWERS: Record<Exclude<WorldRequest['t'], 'enter'>, Answer> = {
   duel_respond: on({ duelId: ID, accept: v.boolean() }, (visitor, answer, server) =>
     areasOf(server).duels.respond(visitor, answer),
   ),
-  duel_strike: on({ duelId: ID, damage: DAMAGE }, (visitor, strike, server) =>
+  duel_strike: on({ duelId: ID, damage: DAMAGE, stunSec: v.optional(NUMBER) }, (visitor, strike, server) =>
     areasOf(server).duels.strike(visitor, strike),
   ),
   event_start: on({ kind: v.picklist(SHARED_EVENT_KINDS) }, (visitor, { kind }) =>

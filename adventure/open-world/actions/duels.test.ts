@@ -5,7 +5,7 @@ import { settleDuel, summonSparringMaster } from '#adventure/open-world/actions/
 import { switchWorldHero } from '#adventure/open-world/actions/heroes';
 import { takeElixir } from '#adventure/open-world/actions/pavilion';
 import { setOffForQuest, travelTo } from '#adventure/open-world/actions/travel';
-import { DuelRing } from '#adventure/open-world/duels/duel-ring';
+import { type DuelHost, DuelRing } from '#adventure/open-world/duels/duel-ring';
 import { WorldControls } from '#adventure/open-world/input/world-controls';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { createServerEvents } from '#adventure/open-world/server/server-events';
@@ -31,6 +31,7 @@ function visit() {
   const { x, z } = world.player;
   world.teleportTo('taoyuan', x, z - 60);
   const nothing = () => {};
+  const strikes: Parameters<DuelHost['strike']>[] = [];
   const open = {
     world,
     controls: new WorldControls(world, new WorldOrbitCamera()),
@@ -51,10 +52,10 @@ function visit() {
   const ring = new DuelRing({
     world,
     findPeer: () => undefined,
-    strike: nothing,
+    strike: (...blow) => void strikes.push(blow),
     onEnd: (hasWon) => settleDuel(open, hasWon),
   });
-  return Object.assign(open, { ring });
+  return Object.assign(open, { ring, strikes });
 }
 
 test.each<[string, (open: OpenWorld) => void]>([
@@ -129,4 +130,20 @@ test('a sparring master is seen striking for longer than a single step', () => {
     if (foe.aggroState === 'attack') steps++;
   }
   expect(steps).toBeGreaterThan(20);
+});
+
+test('each stun is told to the other player once, also one that follows during the first', () => {
+  const open = visit();
+  const { world, ring, strikes } = open;
+  summonSparringMaster(open, 'normal');
+  ring.duel!.isOnline = true;
+  const foe = world.mobs.find(({ isDuelist }) => isDuelist)!;
+  for (const stunSec of [1, 2]) {
+    foe.stunTimer = stunSec;
+    for (let step = 0; step < 9; step++) {
+      ring.step();
+      world.step(REST);
+    }
+  }
+  expect(strikes.map(([, , stunSec]) => stunSec)).toEqual([1, 2]);
 });

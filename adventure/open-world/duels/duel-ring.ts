@@ -11,7 +11,7 @@ export interface DuelHost {
   /** The current position of an opponent who is a player. */
   findPeer(peerId: string): { x: number; z: number; facing: number } | undefined;
   /** Reports the player's hit to the server. */
-  strike(duelId: string, damage: number): void;
+  strike(duelId: string, damage: number, stunSec?: number): void;
   onEnd(hasWon: boolean): void;
 }
 
@@ -32,6 +32,8 @@ const PEER_ATTACK_SEC = 1.5;
 /** Runs one duel at a time. The opponent is represented by a mob, so that real skills and dodging work. */
 export class DuelRing {
   duel: ActiveWorldDuel | null = null;
+  /** How long the opponent was still stunned in the last step. */
+  private lastStunSec = 0;
 
   constructor(private readonly host: DuelHost) {}
 
@@ -114,11 +116,13 @@ export class DuelRing {
     placePlayer(player, { x: centerX + x * radius, z: centerZ + z * radius });
   }
 
-  /** The server calculates health; this only measures the damage dealt. */
+  /** The server calculates health; this only measures the damage dealt, and reports each stun once. */
   private mirrorPeer(duel: ActiveWorldDuel, foe: WorldMob): void {
     const { world, findPeer, strike } = this.host;
     const lost = foe.maxHp - foe.hp;
-    if (lost > 0) strike(duel.duelId, (duel.maxHp * lost) / foe.maxHp);
+    const stunSec = foe.stunTimer > this.lastStunSec ? foe.stunTimer : undefined;
+    this.lastStunSec = foe.stunTimer;
+    if (lost > 0 || stunSec) strike(duel.duelId, (duel.maxHp * lost) / foe.maxHp, stunSec);
     foe.hp = foe.maxHp;
     foe.alive = true;
     const peer = findPeer(duel.peerId);

@@ -450,8 +450,8 @@ export class WorldSocketClient {
   sendSquadStartDungeon = (stageId: string) => this.send({ t: 'squad_start_dungeon', stageId });
   sendDuelChallenge = (targetId: string) => this.send({ t: 'duel_challenge', targetId });
   sendDuelRespond = (duelId: string, accept: boolean) => this.send({ t: 'duel_respond', duelId, accept });
-  sendDuelStrike = (duelId: string, damage: number) =>
-    this.send({ t: 'duel_strike', duelId, damage: wholeDamage(damage) });
+  sendDuelStrike = (duelId: string, damage: number, stunSec?: number) =>
+    this.send({ t: 'duel_strike', duelId, damage: wholeDamage(damage), stunSec });
   sendEventStart = (kind: SharedEventKind) => this.send({ t: 'event_start', kind });
   sendEventAction = (damage: number, claimChest = false) =>
     this.send({ t: 'event_action', damage: wholeDamage(damage), claimChest });
