@@ -333,6 +333,8 @@ function describeMob(mob: WorldMob): ServerMob {
     life: mob.life,
     alive: mob.alive,
     aggroState: mob.aggroState,
+    // Enough to see each blow, without a report for every step until the next one.
+    attackCooldown: Math.round(mob.attackCooldown),
     maxHp: mob.maxHp,
     hp: Math.ceil(mob.hp),
     x: rounded(mob.x),

@@ -176,6 +176,8 @@ test('an item that revives its holder also does so when a mob of the server stri
   await play(() => player.stasisTimer === 0);
   await play(() => Math.abs(copy().hp - player.hp) < 50);
   expect([player.deaths, copy().deaths, player.hp > 500]).toEqual([0, 0, true]);
+  // Otherwise the beast would be seen standing still.
+  await play(() => foe.attackCooldown > 0);
   line.close();
 });
 
