@@ -12,6 +12,8 @@ interface RegionsState {
 }
 
 const PROBE_MS = 10_000;
+/** Until the server answers, the start screen leads only to an offline game. */
+const OFFLINE_PROBE_MS = 2000;
 
 export const useRegions = create<RegionsState>(() => ({
   live: [],
@@ -24,9 +26,19 @@ export const useRegions = create<RegionsState>(() => ({
  * that stops this.
  */
 export function watchRegions(): () => void {
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const probe = () => (document.hidden ? wait() : void probeRegions());
+  const wait = () => {
+    clearTimeout(timer);
+    timer = setTimeout(probe, useRegions.getState().offline ? OFFLINE_PROBE_MS : PROBE_MS);
+  };
+  // Each answer starts the wait for the next one, also that to an entry that failed.
+  const stopWaiting = useRegions.subscribe(wait);
   void probeRegions();
-  const timer = setInterval(() => document.hidden || probeRegions(), PROBE_MS);
-  return () => clearInterval(timer);
+  return () => {
+    stopWaiting();
+    clearTimeout(timer);
+  };
 }
 
 export async function probeRegions(): Promise<void> {
