@@ -86,7 +86,7 @@ function RunningBattle({ session }: { session: BattleSession }) {
           <BattleInspector session={session} />
         </Suspense>
       )}
-      <TeamVote session={session} />
+      {!launch.spectate && <TeamVote session={session} />}
       <PlayersLoading session={session} />
       <IdleWarning />
       <AiTakeoverBanner session={session} />
