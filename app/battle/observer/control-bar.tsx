@@ -81,6 +81,8 @@ function Timeline() {
   const { transport, spectating } = session;
   const playheadMs = match.hud.matchTimeSec * 1000;
   const isFile = transport instanceof ReplayTransport;
+  // Whoever came back to his match has recorded only the rest of it.
+  const startMs = isFile ? transport.getStartMs() : 0;
   const durationMs = isFile
     ? transport.getDurationMs()
     : Math.max(playheadMs, (delay?.liveEdgeSec ?? 0) * 1000);
@@ -88,7 +90,7 @@ function Timeline() {
   const canSeek =
     isFile || (delay !== null && session.launch.kind === 'online' && transport.seek !== undefined);
   const placeOf = (timeMs: number) =>
-    ({ '--at': clamp(timeMs / Math.max(1, durationMs), 0, 1) }) as CSSProperties;
+    ({ '--at': clamp((timeMs - startMs) / Math.max(1, durationMs - startMs), 0, 1) }) as CSSProperties;
 
   const commit = (): void => {
     if (scrubMs === undefined) return;
@@ -125,6 +127,7 @@ function Timeline() {
         <input
           type="range"
           aria-label={say('时间轴', 'Timeline')}
+          min={startMs}
           max={durationMs}
           value={scrubMs ?? playheadMs}
           disabled={!canSeek}
