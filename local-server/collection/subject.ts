@@ -1,6 +1,11 @@
 import * as v from 'valibot';
 import { ITEM_DEFS_BY_ID } from '#core/catalogs/item-catalog';
-import { BUILD_PLAN_IDS, BUILD_SLOTS, type COLLECTION_OPERATIONS } from '#shared/account-api/collection';
+import {
+  BUILD_PLAN_IDS,
+  BUILD_SLOTS,
+  type BuildPlan,
+  type COLLECTION_OPERATIONS,
+} from '#shared/account-api/collection';
 import { HERO_ID, ID, list, text, wholeNumber } from '../frame/shapes';
 import type { Handlers, Subject } from '../frame/subject';
 import { consumeItem } from './bag';
@@ -19,7 +24,13 @@ const handlers: Handlers<typeof COLLECTION_OPERATIONS> = {
     shape: v.object({ heroId: HERO_ID }),
     answer({ server, accountId }, { heroId }) {
       const sql = 'SELECT plans FROM build_plans WHERE account_id = ? AND hero_id = ?';
-      return { builds: JSON.parse(server.db.get<{ plans: string }>(sql, accountId, heroId)?.plans ?? '[]') };
+      const { plans = '[]' } = server.db.get<{ plans: string }>(sql, accountId, heroId) ?? {};
+      // An update of the game may have removed items since.
+      const builds = (JSON.parse(plans) as BuildPlan[]).map((plan) => ({
+        ...plan,
+        items: plan.items.filter((itemId) => ITEM_DEFS_BY_ID.has(itemId)),
+      }));
+      return { builds };
     },
   },
   saveBuilds: {

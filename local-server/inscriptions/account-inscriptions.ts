@@ -1,5 +1,8 @@
 import { randomUUID } from 'node:crypto';
+import { DEFAULT_RUNE_PAGE } from '#core/catalogs/rune-catalog';
+import { sanitizeInscriptionInventory } from '#core/content/inscriptions/inscription-inventory';
 import { validateRunePage } from '#core/content/runes/rune-validation';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import type { RunePage } from '#core/model/runes';
 import type { RunePagesReply, ServerRunePageList } from '#shared/account-api/inscriptions';
 import {
@@ -10,6 +13,7 @@ import {
   type SavedRunePage,
 } from '#shared/inscriptions/inscription-store';
 import { isShardUnlocked } from '#shared/inscriptions/paid-shards';
+import { normalizeRunePage } from '#shared/inscriptions/rune-page-repair';
 import { inscriptionStoreToServerPages, runePageAsWritten } from '#shared/inscriptions/server-pages';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
@@ -31,7 +35,20 @@ export function readStore({ server, accountId }: Owner): InscriptionStore {
     accountId,
   );
   const maxPages = FREE_RUNE_PAGES + amountHeld(server, accountId, { type: 'item', id: 'rune_page_slot' });
-  return fitAllPages({ ...(row ? JSON.parse(row.data) : createDefaultInscriptionStore()), maxPages });
+  return fitAllPages({
+    ...(row ? withTodaysRunes(JSON.parse(row.data)) : createDefaultInscriptionStore()),
+    maxPages,
+  });
+}
+
+/** An update of the game may have removed runes, inscriptions or heroes since the pages were stored, or added some. */
+function withTodaysRunes(stored: InscriptionStore): InscriptionStore {
+  const pages = stored.pages.map((page) => ({
+    ...page,
+    runePage: normalizeRunePage(page.runePage, DEFAULT_RUNE_PAGE),
+    boundHeroIds: page.boundHeroIds.filter((heroId) => HERO_DATA_TABLE.has(heroId)),
+  }));
+  return { ...stored, pages, inventory: sanitizeInscriptionInventory(stored.inventory) };
 }
 
 export function writeStore({ server, accountId }: Owner, { maxPages, ...kept }: InscriptionStore): void {

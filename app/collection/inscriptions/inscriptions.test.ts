@@ -372,6 +372,24 @@ test('the server checks all levels, shards and counts, and gives an online hero 
   expect((await client.inscriptionsState()).dust).toBe(32000 + 16000);
 });
 
+test('a stored page with runes and heroes that an update has removed is played online as shown, and can be saved', async () => {
+  const player = await enter('account');
+  toggleBoundHero('pk_jianxian');
+  await saveWorkshopPages();
+  const { db } = server.server;
+  const { data } = db.get<{ data: string }>(
+    'SELECT data FROM inscriptions WHERE account_id = ?',
+    player.accountId,
+  )!;
+  const older = data.replace('r_k_conq', 'r_k_gone').replace('"pk_jianxian"', '"gone","pk_jianxian"');
+  db.run('UPDATE inscriptions SET data = ? WHERE account_id = ?', older, player.accountId);
+  await restart();
+  const { hero } = openBattle(server, 'match_3v3', { blue: [player], red: [] }).seats[0]!;
+  expect(hero.runePage).toEqual(runePageFor('pk_jianxian'));
+  renameCurrentPage('mine');
+  expect(await saveWorkshopPages()).toBe(true);
+});
+
 test('a player who has bought every page slot can fill, save and recycle all pages', async () => {
   const { client, accountId } = await enter('account');
   const packs = SHOP_PACKS.filter(({ id }) => id.startsWith('rune_page_slot'));
