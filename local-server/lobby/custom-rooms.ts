@@ -20,7 +20,6 @@ import {
   requireFree,
   type Seat,
   seatsOfRoom,
-  tell,
 } from './lobby';
 import { hasRoomFor, launchMatch, type SeatPick } from './matches';
 import { ALL_HEROES, heroPoolOf, profileOf } from './profiles';
@@ -90,27 +89,24 @@ export function setLanesInRoom(player: Player, { lanes }: Pick<Player, 'lanes'>)
   showRoom(placeOf(player).room);
 }
 
-/** Otherwise, a guest who has turned to something else would hold up all others. */
-export function removeGuest(owner: Player, roleId: string): void {
+/**
+ * The heroes were chosen in the room, so there is no draft. The room stays for the next match. Guests who have turned to
+ * something else would hold up all others, so the owner can start without those who aren't ready.
+ */
+export function startRoom(owner: Player, { withoutLate }: { withoutLate?: boolean }): void {
   const { room } = placeOf(owner);
+  const { mode, aiTier } = room;
+  const isLate = (player: Player) => player !== owner && !(player.line && player.ready && !isBusy(player));
+  const playing = (seats: (RoomSeat | null)[]) =>
+    seats.filter((seat) => seat !== null).filter(({ player }) => !(withoutLate && isLate(player)));
+  const slots = { blue: playing(room.slots.blue), red: playing(room.slots.red) };
+  const players = seatsOfRoom({ slots }).map(({ player }) => player);
   if (room.owner !== owner) refuse('NOT_PARTY_LEADER');
-  const guest = seatsOfRoom(room).find(({ player }) => player.roleId === roleId)?.player;
-  if (!guest || guest === owner) refuse('NOT_FOUND');
-  leaveRoom(guest);
-  tell(guest, { t: 'notice', code: 'party_kicked' });
-}
-
-/** The heroes were chosen in the room, so there is no draft. The room stays for the next match. */
-export function startRoom(owner: Player): void {
-  const { room } = placeOf(owner);
-  const { mode, aiTier, slots } = room;
-  const players = seatsOfRoom(room).map(({ player }) => player);
-  if (room.owner !== owner) refuse('NOT_PARTY_LEADER');
-  if (players.some((player) => isBusy(player) || !player.line)) refuse('PLAYER_BUSY');
-  if (players.some((player) => player !== owner && !player.ready)) refuse('PARTY_NOT_READY');
+  if (isBusy(owner)) refuse('PLAYER_BUSY');
+  if (players.some(isLate)) refuse('PARTY_NOT_READY');
   if (!hasRoomFor(mode, players)) refuse('SERVICE_UNAVAILABLE');
   askForWork({ ...owner, server: owner.lobby.server }, 'matches');
-  const peopleOf = (side: PlayTeam) => slots[side].flatMap((seat) => seat?.player ?? []);
+  const peopleOf = (side: PlayTeam) => slots[side].map(({ player }) => player);
   const seats = seatTeams(mode, { blue: peopleOf('blue'), red: peopleOf('red') });
   const teamOf = (side: PlayTeam) => seats.filter((seat) => seat.side === side);
   const picks = SIDES.flatMap((side) => picksOfTeam(mode, slots[side], teamOf(side)));
@@ -157,8 +153,8 @@ function placeOf(player: Player): { room: CustomRoom; seat: RoomSeat } {
  * The heroes chosen by players, then others for the bots, who suit their lanes if possible. In the clone mode, everyone
  * plays the first one.
  */
-function picksOfTeam({ ruleset }: GameModeDef, slots: (RoomSeat | null)[], team: Seat[]): SeatPick[] {
-  const chosen = slots.flatMap((seat) => (seat ? [{ heroId: seat.heroId, skinId: seat.skinId }] : []));
+function picksOfTeam({ ruleset }: GameModeDef, seats: RoomSeat[], team: Seat[]): SeatPick[] {
+  const chosen = seats.map(({ heroId, skinId }) => ({ heroId, skinId }));
   const spare = shuffled(ALL_HEROES).filter((heroId) => !chosen.some((pick) => pick.heroId === heroId));
   const picks = team.map(({ lane }, index): SeatPick => {
     const suits = (heroId: string) =>

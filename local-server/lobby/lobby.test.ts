@@ -479,14 +479,21 @@ describe('the way into a match', () => {
     await refused(d.lobby.moveTeam('red'), 'ROOM_FULL');
   });
 
-  test('whoever never gets ready for the match of a custom room can be removed by its host', async () => {
-    await a.lobby.createCustomRoom('1v1', 'match');
-    await b.lobby.joinCustomRoom((await a.hears('onCustomRoom'))[0]!.roomCode);
-    await refused(b.lobby.kickPartyMember(a.roleId), 'NOT_PARTY_LEADER');
+  test("the host of a custom room can start without a guest who isn't ready, and who keeps his seat", async () => {
+    const late = await enter();
+    await a.lobby.createCustomRoom('3v3', 'match');
+    const { roomCode } = (await a.hears('onCustomRoom'))[0]!;
+    for (const { lobby } of [late, b]) await lobby.joinCustomRoom(roomCode);
+    await b.lobby.updateCustomMember({ heroId: 'orik', ready: true });
     await refused(a.lobby.startCustomRoom(), 'PARTY_NOT_READY');
-    await a.lobby.kickPartyMember(b.roleId);
-    await b.hears('onNotice', (code) => code === 'party_kicked');
-    await a.lobby.startCustomRoom();
+    await a.lobby.startCustomRoom(true);
+    const [{ roster }] = await b.hears('onMatchStart');
+    expect(roster.filter(({ isBot }) => !isBot)).toMatchObject([
+      { name: a.role.name },
+      { name: b.role.name, heroId: 'orik' },
+    ]);
+    await late.hears('onCustomRoom', (room) => room?.members.length === 3);
+    expect(late.heard('onMatchStart')).toEqual([]);
   });
 
   test('a host who is telling friends the code in another app keeps his room until they come, and has time to return', async () => {

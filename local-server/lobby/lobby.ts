@@ -198,7 +198,7 @@ export function seatOf({ seats }: FoundMatch, player: Player): Seat {
   return seats.find((seat) => seat.player === player)!;
 }
 
-export function seatsOfRoom({ slots }: CustomRoom): RoomSeat[] {
+export function seatsOfRoom({ slots }: Pick<CustomRoom, 'slots'>): RoomSeat[] {
   return [...slots.blue, ...slots.red].filter((seat) => seat !== null);
 }
 

@@ -12,15 +12,7 @@ import { setInvisible } from '../roles/presence';
 import { withdraw } from './attendance';
 import { postChat } from './chat';
 import { leaveParty, leaveRoom } from './company';
-import {
-  createRoom,
-  joinRoom,
-  moveInRoom,
-  removeGuest,
-  setLanesInRoom,
-  startRoom,
-  updateRoomSeat,
-} from './custom-rooms';
+import { createRoom, joinRoom, moveInRoom, setLanesInRoom, startRoom, updateRoomSeat } from './custom-rooms';
 import { actInDraft, leaveDraft } from './hosted-draft';
 import { type Player, tell } from './lobby';
 import * as parties from './parties';
@@ -81,9 +73,7 @@ const ANSWERS: Record<Exclude<LobbyRequest['t'], 'hello'>, Answer> = {
     parties.answerInvitation(player, partyId, false),
   ),
   'party.join': on({ code: ID }, (player, { code }) => parties.joinPartyByCode(player, code)),
-  'party.kick': on({ roleId: ID }, (player, { roleId }) =>
-    (player.room ? removeGuest : parties.kickMember)(player, roleId),
-  ),
+  'party.kick': on({ roleId: ID }, (player, { roleId }) => parties.kickMember(player, roleId)),
   'party.transferLeader': on({ roleId: ID }, (player, { roleId }) => parties.transferLeader(player, roleId)),
   'party.mode': on({ modeId: ID, aiTier: AI_TIER }, (player, { modeId, aiTier }) =>
     parties.setPartyMode(player, modeId, aiTier),
@@ -143,7 +133,7 @@ const ANSWERS: Record<Exclude<LobbyRequest['t'], 'hello'>, Answer> = {
     { heroId: v.optional(HERO_ID), skinId: v.optional(ID), ready: v.optional(FLAG) },
     updateRoomSeat,
   ),
-  'custom.start': startRoom,
+  'custom.start': on({ withoutLate: v.optional(FLAG) }, startRoom),
   'custom.leave': leaveRoom,
 
   'voice.join': on({ scope: ID, muted: FLAG }, (player, { scope, muted }) => joinVoice(player, scope, muted)),

@@ -55,7 +55,8 @@ export type LobbyRequest =
   | { t: 'custom.create'; mapMode: string; ruleset: string; aiTier?: string }
   | { t: 'custom.move'; side: PlayTeam; slot: number }
   | ({ t: 'custom.update' } & CustomMemberFields)
-  | { t: 'custom.start' | 'custom.leave' }
+  | { t: 'custom.start'; withoutLate?: boolean }
+  | { t: 'custom.leave' }
   | ({ t: 'chat.send' } & ChatMessage)
   | { t: 'voice.join'; scope: string; muted: boolean }
   | { t: 'voice.leave' }

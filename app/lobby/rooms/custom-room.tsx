@@ -1,4 +1,6 @@
+import { useState } from 'react';
 import { useAccount } from '#app/account/account-model';
+import { isApiError } from '#app/account/api-error';
 import { LaneWishes } from '#app/lobby/party/lane-wishes.tsx';
 import { leaveRoom, updatePartyMember, warnIfBlind, wishForLanes } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
@@ -10,9 +12,9 @@ import type { CustomRoomMember, CustomRoomView } from '#shared/lobby/lobby-recor
 import { modeIdFromMatchInfo, queueModeForMode } from '#shared/lobby/match-modes';
 import { Button } from '#ui/controls/button.tsx';
 import { Select } from '#ui/controls/fields.tsx';
-import { onFirstClick } from '#ui/controls/steady-press';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Row } from '#ui/surfaces/list.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
@@ -58,12 +60,7 @@ export function CustomRoom({ room }: { room: CustomRoomView }) {
           />
         )}
         {room.hostId === myId ? (
-          <Button
-            variant="gold"
-            onClick={() => warnIfBlind() || lobbyClient.startCustomRoom().catch(showFailure)}
-          >
-            {t('lobby.button.start_match')}
-          </Button>
+          <StartButton />
         ) : (
           <Button
             variant={me?.ready ? 'ink' : 'gold'}
@@ -77,6 +74,32 @@ export function CustomRoom({ room }: { room: CustomRoomView }) {
   );
 }
 
+/** Whoever has turned to something else holds nobody up: the host is asked whether to start without him. */
+function StartButton() {
+  const { t, say } = useI18n();
+  const [isAsking, setIsAsking] = useState(false);
+  const close = () => setIsAsking(false);
+  const start = (withoutLate?: boolean) =>
+    lobbyClient.startCustomRoom(withoutLate).then(close, (error) => {
+      const isLate = isApiError(error, 'PARTY_NOT_READY') && !withoutLate;
+      setIsAsking(isLate);
+      if (!isLate) showFailure(error);
+    });
+  const title = t('lobby.button.start_match');
+  return (
+    <>
+      <Button variant="gold" onClick={() => warnIfBlind() || start()}>
+        {title}
+      </Button>
+      {isAsking && (
+        <ConfirmDialog title={title} onConfirm={() => start(true)} onCancel={close}>
+          {say('还有人未准备。不等他们，直接开始？', "Some players aren't ready. Start without them?")}
+        </ConfirmDialog>
+      )}
+    </>
+  );
+}
+
 /** Whose choice the member plays: in the clone mode, the whole team has the hero of its first member. */
 function chooserFor(
   { ruleset, members }: CustomRoomView,
@@ -86,8 +109,7 @@ function chooserFor(
 }
 
 function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; isMine: boolean }) {
-  const { t, zh, say } = useI18n();
-  const isHost = useLobby((lobby) => lobby.roleId === room.hostId);
+  const { t, zh } = useI18n();
   const members = room.members.filter((member) => member.team === team);
   const join = !isMine && (
     <Button size="small" onClick={() => updatePartyMember({ team })}>
@@ -112,15 +134,6 @@ function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; is
           >
             {ready && <LineGlyphIcon name="check" />}
             {UI_HERO_BY_ID.get(heroId)?.[zh ? 'nameZh' : 'nameEn'] ?? heroId}
-            {isHost && !ready && (
-              <Button
-                size="small"
-                // The next guest's row moves under the pointer.
-                onClick={onFirstClick(() => lobbyClient.kickPartyMember(playerId).catch(showFailure))}
-              >
-                {say('请离', 'Remove')}
-              </Button>
-            )}
           </Row>
         );
       })}

@@ -69,7 +69,8 @@ export class LobbyClient extends LobbyConnection {
     );
   moveTeam = (side: PlayTeam) => this.call({ t: 'custom.move', side, slot: this.firstEmptySlot(side) });
   updateCustomMember = (fields: CustomMemberFields) => this.call({ ...fields, t: 'custom.update' });
-  startCustomRoom = () => this.call({ t: 'custom.start' });
+  /** Older servers refuse a start as long as anybody isn't ready. */
+  startCustomRoom = (withoutLate?: boolean) => this.call({ t: 'custom.start', withoutLate });
   leaveCustomRoom = () => this.sendIfReady({ t: 'custom.leave' });
 
   // Sent lines are not added to the chat here; they appear when the server sends them back. A line that was not
