@@ -86,6 +86,19 @@ test('a roll or a stasis protects from blows, but not a co-op realm, or the duel
   expect(last().hpByPlayer).toMatchObject({ b: 800 });
 });
 
+test('nobody can hold the other player in stuns for good, whatever his device reports', () => {
+  const { a, duels, last } = fight();
+  const stunOf = (stunSec: number) => {
+    vi.advanceTimersByTime(200);
+    duels.strike(a, { duelId: last().duelId, damage: 1, stunSec });
+    return last().stunSec!;
+  };
+  expect([stunOf(1), stunOf(0.1), stunOf(99), stunOf(-1)]).toEqual([0.6, 0.4, 0, 0]);
+  let heldSec = 0;
+  for (let count = 0; count < 100; count++) heldSec += stunOf(0.1);
+  expect(heldSec).toBeLessThan(15);
+});
+
 test("blows still count after the server's clock was set back", () => {
   const { last, strikeB } = fight();
   // As many as one may strike at once.

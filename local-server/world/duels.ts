@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { WorldDuel, WorldPush, WorldRequests } from '#adventure/visit/world-messages';
 import { isUntouchable } from '#adventure/world/state/fight/player-damage';
+import { playerStunSec } from '#adventure/world/state/fight/player-fights';
 import { Allowance } from '../frame/allowance';
 import type { AreaPost } from './area';
 import type { Visitor } from './visitor';
@@ -8,12 +9,11 @@ import type { Visitor } from './visitor';
 interface Duel extends WorldDuel {
   sides: readonly [challenger: Visitor, target: Visitor];
   /** By role. */
-  readonly strikes: Map<string, Allowance>;
+  readonly limits: Map<string, { strikes: Allowance; stunSec: Allowance }>;
   hpByPlayer: Record<string, number>;
 }
 
 const DUEL = { maxHp: 1000, radius: 22, hardestStrike: 260, invitationMs: 30_000, absenceMs: 30_000 };
-const LONGEST_STUN_SEC = 3;
 
 /**
  * Duels between two players in the same area. Each player's device reports its own hits, which the server
@@ -44,7 +44,7 @@ export class Duels {
       maxHp: DUEL.maxHp,
       hpByPlayer: { [challenger.roleId]: DUEL.maxHp, [targetId]: DUEL.maxHp },
       sides: [challenger, target],
-      strikes: new Map([challenger, target].map(({ roleId }) => [roleId, new Allowance(3, 8)])),
+      limits: new Map([challenger, target].map(({ roleId }) => [roleId, createLimits()])),
     };
     if (isUnwanted || this.isBusy(target)) {
       challenger.identity.send({ t: 'world_duel_ended', duel: { ...describe(duel), status: 'ended' } });
@@ -76,8 +76,9 @@ export class Duels {
 
   strike(striker: Visitor, { duelId, damage, stunSec = 0 }: WorldRequests['duel_strike']): void {
     const duel = this.duels.get(duelId);
-    if (duel?.status !== 'active' || !duel.strikes.get(striker.roleId)?.spend(striker.identity.steady()))
-      return;
+    const limits = duel?.limits.get(striker.roleId);
+    const now = striker.identity.steady();
+    if (duel?.status !== 'active' || !limits?.strikes.spend(now)) return;
     const rival = duel.sides.find((side) => side !== striker)!;
     // A beast may have killed the hero, even before the challenge was taken up.
     if (!rival.state.player.alive || !isPresent(rival) || !rival.hasArrived) return;
@@ -89,9 +90,10 @@ export class Duels {
       this.end(duel, striker);
       return;
     }
+    const heldSec = stunSec > 0 ? playerStunSec(stunSec) : 0;
     const update = describe(duel);
     striker.identity.send({ t: 'world_duel_update', duel: update });
-    const stunned = { ...update, stunSec: Math.min(stunSec, LONGEST_STUN_SEC) };
+    const stunned = { ...update, stunSec: limits.stunSec.spend(now, heldSec) ? heldSec : 0 };
     rival.identity.send({ t: 'world_duel_update', duel: stunned });
   }
 
@@ -171,6 +173,11 @@ function confront(duel: Duel): void {
   for (const { identity } of duel.sides) identity.send({ t: 'world_duel_started', duel: describe(duel) });
 }
 
-function describe({ sides, strikes, ...duel }: Duel): WorldDuel {
+/** No hero holds another for nearly half of the time. */
+function createLimits() {
+  return { strikes: new Allowance(3, 8), stunSec: new Allowance(4, 0.5) };
+}
+
+function describe({ sides, limits, ...duel }: Duel): WorldDuel {
   return duel;
 }

@@ -275,7 +275,7 @@ test('a duel is only between the two players who agreed to it, and its winner is
   stranger.socket.sendDuelStrike(duelId, 9999);
   b.socket.sendPlayerMove({ x: 0, y: 0, z: 17, facing: 0, flying: false }, 1e8);
   await vi.waitFor(() => expect(a.socket.getVisiblePeers().some(({ targetZ }) => targetZ === 17)).toBe(true));
-  a.socket.sendDuelStrike(duelId, 9999, 9999);
+  a.socket.sendDuelStrike(duelId, 9999, 3);
   await vi.waitFor(() =>
     expect(b.heard('onDuelUpdate').at(-1)![0].hpByPlayer).toEqual({
       [a.role.roleId]: 1000,

@@ -144,7 +144,7 @@ function followDuel(open: OpenWorld, duel: WorldDuel): void {
       store.setState({ invitation: null });
       if (ring.duel?.duelId === duel.duelId) {
         Object.assign(ring.duel, health);
-        if (duel.stunSec) world.stunPlayer(playerStunSec(duel.stunSec));
+        if (duel.stunSec) world.stunPlayer(duel.stunSec);
         break;
       }
       const peer = socket.getVisiblePeers().find(({ id }) => id === peerId);
