@@ -8,6 +8,7 @@ import { useBattle } from '#app/battle/battle-model';
 import { launchBattle, leaveBattle, playAgain } from '#app/battle/launch/launch-battle';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { followAccountSession } from '#app/boot/account-session';
+import { runePageFor } from '#app/collection/inscriptions/inscription-model';
 import { getOnlineGiftTiers } from '#app/economy/device-gifts';
 import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
 import { enterRoom, inviteFriend, joinPartyByCode, wishForLanes } from '#app/lobby/party-actions';
@@ -73,6 +74,15 @@ test('a sect that was founded without an answer is shown, and so is what is left
   expect(toastStore.getState()?.tone).toBe('cinnabar');
   await expect.poll(() => useSects.getState().status?.mySect?.nameZh).toBe('青云');
   await expect.poll(() => useAccount.getState().profile.blueEssence).toBe(12800 - 2000);
+});
+
+test("a rune page that was assigned on another device counts in the player's next match", async () => {
+  const { client, role } = await server.pagePlayer();
+  await enterRegion(role.regionId);
+  const [first, ...others] = (await client.runePages()).pages;
+  await client.saveRunePages([first!, { ...others[3]!, boundHeroIds: ['lyra'] }], 0);
+  showScreen('draft');
+  await expect.poll(() => runePageFor('lyra').keystone).toBe(others[3]!.keystone);
 });
 
 test('whoever connects again plays with the settings that he has changed on another device meanwhile', async () => {

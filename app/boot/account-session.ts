@@ -31,6 +31,8 @@ export function followAccountSession(): void {
   useShell.subscribe(({ screen }, before) => {
     if (screen === before.screen) return;
     void lookForLeftMatch();
+    // The player may have changed his pages on another device.
+    if (screen === 'draft' || screen === 'online_draft') void refreshInscriptions();
     // Without an account, the day's online time runs from the first time that it is read.
     if (screen === 'title' && !apiClient.loggedIn) getOnlineGiftTiers();
   });
