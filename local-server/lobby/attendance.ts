@@ -1,5 +1,6 @@
 import { PLACE_KEPT_MS } from '#shared/lobby/lobby-messages';
 import type { PresenceStatus } from '#shared/lobby/lobby-records';
+import { GAME_MODE_OPTIONS } from '#shared/matchmaking/game-modes';
 import type { Server } from '../frame/server';
 import { isInvisible, pushToRole } from '../roles/presence';
 import { leaveCompany, showParty, showRoom } from './company';
@@ -9,6 +10,9 @@ import { showMatchStart } from './matches';
 import { dequeue, showQueue } from './queue';
 import { declineProposal, showProposal } from './ready-check';
 import { leaveVoice } from './voice-relay';
+
+/** Whoever is alone in his party or room may be telling his friends the code in another app. */
+const HOST_KEPT_MS = GAME_MODE_OPTIONS.custom.idleCloseSec * 1000;
 
 type Arrival = Required<Pick<Player, 'roleId' | 'accountId' | 'address' | 'regionId' | 'line'>>;
 
@@ -66,17 +70,16 @@ export function takeAttendance({ players, neighbours, server }: Lobby): void {
   for (const party of new Set(changed.map(({ party }) => party))) if (party) showParty(party);
   for (const room of new Set(changed.map(({ room }) => room))) if (room) showRoom(room);
   for (const player of players.values()) {
-    const { roleId, line, stage, room } = player;
+    const { roleId, line, stage, party, room } = player;
     const status = presenceOf(server, roleId);
     if (status !== player.toldStatus) {
       player.toldStatus = status;
       for (const friend of neighbours.friendsOf(roleId))
         pushToRole(server, friend, { t: 'presence', roleId, status });
     }
-    // He may be telling his friends the code in another app. If nobody comes, `closeIdleRooms` ends the room.
-    const isLoneHost = room && seatsOfRoom(room).length === 1;
-    if (line || stage?.kind === 'match' || isLoneHost) continue;
-    if (nowOf(player) - player.awaySince < PLACE_KEPT_MS) continue;
+    const company = party?.members ?? (room && seatsOfRoom(room));
+    const keptMs = company?.length === 1 && !stage ? HOST_KEPT_MS : PLACE_KEPT_MS;
+    if (line || stage?.kind === 'match' || nowOf(player) - player.awaySince < keptMs) continue;
     withdraw(player);
     leaveCompany(player);
     players.delete(roleId);

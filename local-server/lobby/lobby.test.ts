@@ -496,18 +496,24 @@ describe('the way into a match', () => {
     expect(late.heard('onMatchStart')).toEqual([]);
   });
 
-  test('a host who is telling friends the code in another app keeps his room until they come, and has time to return', async () => {
-    await a.lobby.createCustomRoom('1v1', 'match');
-    const { roomCode } = (await a.hears('onCustomRoom'))[0]!;
-    a.lobby.disconnect();
+  test('whoever is telling friends a code in another app keeps his party or room until they come, and has time to return', async () => {
     const lobby = lobbyOf(running.server);
-    await vi.waitFor(() => expect(lobby.players.get(a.roleId)!.line).toBeUndefined());
-    wait(600);
-    takeAttendance(lobby);
-    await b.lobby.joinCustomRoom(roomCode);
-    wait(25);
-    takeAttendance(lobby);
-    await (await enter(a)).hears('onCustomRoom', (room) => room?.hostId === a.roleId);
+    for (const found of [
+      () => a.lobby.createCustomRoom('1v1', 'match'),
+      () => a.lobby.createParty('match_5v5'),
+    ]) {
+      await found();
+      const host = lobby.players.get(a.roleId)!;
+      a.lobby.disconnect();
+      await vi.waitFor(() => expect(host.line).toBeUndefined());
+      wait(100);
+      takeAttendance(lobby);
+      await b.lobby.joinPartyByCode((host.party ?? host.room)!.code);
+      wait(25);
+      takeAttendance(lobby);
+      a = await enter(a);
+      expect(host.party?.leader ?? host.room?.owner).toBe(host);
+    }
   });
 
   test('friends in a custom room face the bosses of the doom mode together', async () => {

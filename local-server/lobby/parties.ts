@@ -206,6 +206,8 @@ function admit(party: Party, player: Player): void {
     member.questions.delete(player.roleId);
     player.questions.delete(member.roleId);
   }
+  // A leader who is away now has as much time to come back as anybody else.
+  party.leader.awaySince = nowOf(player);
   player.party = party;
   party.members.push(player);
   showParty(party);

@@ -69,7 +69,7 @@ const handlers: Handlers<typeof LOBBY_OPERATIONS> = {
       parties: [...lobbyOf(server).parties.values()]
         .filter(
           ({ isRecruiting, leader, mode }) =>
-            isRecruiting && leader.regionId === regionId && mode.id === modeId,
+            isRecruiting && leader.line && leader.regionId === regionId && mode.id === modeId,
         )
         .filter((party) => isResting(party) && party.members.length < party.mode.partyMax)
         .map((party) => {
