@@ -254,7 +254,6 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   onMatchEnd(matchId, summary) {
     if (summary) useLobby.setState({ lastMatch: { matchId, summary } });
     noteMatchEnd(matchId);
-    void lookForLeftMatch();
     void refreshAccountData();
   },
 

@@ -1,7 +1,7 @@
 import { apiClient } from '#app/account/api-client';
 import { NO_BATTLE, useBattle } from '#app/battle/battle-model';
 import { battleToken } from '#app/battle/launch/battle-socket';
-import { forgetLeftMatch, noteNativeBattle, noteUnseenResult } from '#app/battle/launch/left-match';
+import { forgetLeftMatch, noteNativeBattle } from '#app/battle/launch/left-match';
 import { useLobby } from '#app/shell/lobby-model';
 import { type AppScreen, closePanel, openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { BattleLaunchConfig } from '#battle/launch-config';
@@ -46,7 +46,6 @@ async function offerToShell(config: BattleLaunchConfig): Promise<void> {
 }
 
 function launchInPage(config: BattleLaunchConfig): void {
-  if (config.kind === 'online' && !config.spectate) noteUnseenResult(config.matchId);
   useBattle.getState().session?.dispose();
   useBattle.setState({ ...NO_BATTLE, launch: { ...config, id: ++lastLaunchId } });
   closePanel();

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { apiClient } from '#app/account/api-client';
 import { useBattle } from '#app/battle/battle-model';
 import { battleSocketUrl } from '#app/battle/launch/battle-socket';
-import { launchBattle, leaveBattle, playAgain } from '#app/battle/launch/launch-battle';
+import { leaveBattle, playAgain } from '#app/battle/launch/launch-battle';
 import { forgetLeftMatch, lookForLeftMatch, noteMatchEnd, useLeftMatch } from '#app/battle/launch/left-match';
 import {
   commitLocalLaunch,
@@ -25,10 +25,9 @@ import { useShell } from '#app/shell/shell-model';
 import { teamNamesOf } from '#app/shell/team-names';
 import type { LaunchSeat } from '#battle/launch-config';
 import { DEFAULT_RUNE_PAGE } from '#core/catalogs/rune-catalog';
-import type { MatchHistoryItem } from '#shared/account-api/matches';
 import type { CustomRoomView, PartyState } from '#shared/lobby/lobby-records';
 import { setLocale } from '#ui/language/i18n';
-import { clearToast, toastStore } from '#ui/layers/toast-store';
+import { toastStore } from '#ui/layers/toast-store';
 
 const launch = () => useBattle.getState().launch;
 
@@ -215,21 +214,6 @@ test('a match that goes on without its player is offered until it ends, also aft
   await lateAnswer;
   expect(useLeftMatch.getState().match).toBeNull();
   forgetLeftMatch();
-  vi.restoreAllMocks();
-});
-
-test('whoever was away when his match ended is told once how it ended', async () => {
-  const result = { matchId: 'm', win: true } as MatchHistoryItem;
-  vi.spyOn(apiClient, 'loggedIn', 'get').mockReturnValue(true);
-  vi.spyOn(apiClient, 'activeBattle').mockResolvedValue({ match: null });
-  vi.spyOn(apiClient, 'history').mockResolvedValue({ items: [result] });
-  launchBattle({ kind: 'online', modeId: 'aram', matchId: 'm' });
-  leaveBattle();
-  await lookForLeftMatch();
-  expect(toastStore.getState()?.text).toBe('上一场对局已结束：胜利');
-  clearToast();
-  await lookForLeftMatch();
-  expect(toastStore.getState()).toBeNull();
   vi.restoreAllMocks();
 });
 

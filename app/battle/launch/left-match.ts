@@ -1,10 +1,7 @@
 import { create } from 'zustand';
 import { apiClient } from '#app/account/api-client';
-import { readStored, writeStored } from '#app/settings/stored-record';
 import { useShell } from '#app/shell/shell-model';
 import type { ActiveBattleMatch } from '#shared/lobby/running-matches';
-import { say } from '#ui/language/i18n';
-import { showToast } from '#ui/layers/toast-store';
 
 interface LeftMatchState {
   /** The online match that goes on without the player. */
@@ -14,9 +11,6 @@ interface LeftMatchState {
 }
 
 export const useLeftMatch = create<LeftMatchState>(() => ({ match: null, putOffId: undefined }));
-
-/** The id of the player's online match, until he has seen its result. */
-const UNSEEN_KEY = 'vantor_rift_unseen_result_v1';
 
 let lastQuestion = 0;
 let isInNativeApp = false;
@@ -33,27 +27,7 @@ export async function lookForLeftMatch(): Promise<void> {
   const { screen } = useShell.getState();
   if (isInNativeApp || screen === 'battle' || screen === 'gate' || !apiClient.loggedIn) return;
   const reply = await apiClient.activeBattle().catch(() => undefined);
-  if (!reply || question !== lastQuestion) return;
-  useLeftMatch.setState({ match: reply.match });
-  if (!reply.match) await tellUnseenResult();
-}
-
-/** Without an id, the player has seen the result. */
-export function noteUnseenResult(matchId?: string): void {
-  writeStored(UNSEEN_KEY, matchId ?? null);
-}
-
-async function tellUnseenResult(): Promise<void> {
-  const matchId = readStored(UNSEEN_KEY);
-  if (!matchId) return;
-  noteUnseenResult();
-  const latest = (await apiClient.history(undefined, 1).catch(() => undefined))?.items[0];
-  if (latest?.matchId !== matchId) return;
-  showToast(
-    latest.win
-      ? say('上一场对局已结束：胜利', 'Your last match is over: you won')
-      : say('上一场对局已结束：失败', 'Your last match is over: you lost'),
-  );
+  if (reply && question === lastQuestion) useLeftMatch.setState({ match: reply.match });
 }
 
 /** Called for every match of the player that ends. An answer that is still on its way may tell of it, too. */

@@ -1,5 +1,4 @@
 import { type BattleResult, type RecordedReplayInfo, useBattle } from '#app/battle/battle-model';
-import { noteUnseenResult } from '#app/battle/launch/left-match';
 import { confirmMatch } from '#app/battle/results/match-confirmation';
 import { buildMatchResultRows } from '#app/battle/results/match-rows';
 import type { BattleSession } from '#app/battle/session/battle-session';
@@ -72,7 +71,6 @@ function lookAtLosers({ camera, mapScene }: GameClient, winner: PlayTeam): void 
 function keepResult(session: BattleSession, over: MatchOverInfo, earnings: Earnings): void {
   if (session.disposed || useBattle.getState().result) return;
   const { client, launch } = session;
-  if (launch.kind === 'online' && !launch.spectate) noteUnseenResult();
   // The last frame rounds the time, but the server's record of the match doesn't.
   const hud = { ...lastSnapshot(client), matchTimeSec: over.durationSec };
   client.stop();
