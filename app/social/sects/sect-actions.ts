@@ -10,6 +10,7 @@ import { SECT_PRESETS } from './preset-texts';
 import { reloadSectData, showSectTab, useSects } from './sect-model';
 
 const act = oneAtATime(useSects, reloadSectData);
+let latestPayment: Promise<unknown> = Promise.resolve();
 
 export function applyToJoinSect(
   { sectId, nameZh }: SectSummary,
@@ -29,7 +30,8 @@ export function applyToJoinSect(
 
 export function createSect(form: SectCharter, onFounded?: () => void): Promise<void> {
   return change('create', say('创建宗门失败', 'Failed to create sect'), async (regionId) => {
-    const { sect, balances } = await apiClient.createSocialSect(regionId, checkCharter(form));
+    const charter = checkCharter(form);
+    const { sect, balances } = await pay(() => apiClient.createSocialSect(regionId, charter));
     setBalances(balances);
     onFounded?.();
     showSectTab('my_sect');
@@ -75,7 +77,7 @@ export function leaveSect(): Promise<void> {
 
 export function checkInToSect(): Promise<void> {
   return change('checkin', say('签到失败', 'Check-in failed'), async (regionId) => {
-    const { reward, balances } = await apiClient.socialSectCheckIn(regionId);
+    const { reward, balances } = await pay(() => apiClient.socialSectCheckIn(regionId));
     setBalances(balances);
     return say(
       `宗门签到成功！获 ${reward.spiritStone} 灵石 + ${reward.sectActivity} 宗门活跃贡献`,
@@ -86,7 +88,7 @@ export function checkInToSect(): Promise<void> {
 
 export function donateToSect(amount: number): Promise<void> {
   return change(`donate:${amount}`, say('捐献失败', 'Donation failed'), async (regionId) => {
-    const { leveledUp, sect, balances } = await apiClient.socialSectDonate(regionId, amount);
+    const { leveledUp, sect, balances } = await pay(() => apiClient.socialSectDonate(regionId, amount));
     setBalances(balances);
     return leveledUp
       ? say(
@@ -103,7 +105,7 @@ export function claimSectWeeklyQuest(questId: string): Promise<void> {
     failure: ['领取失败', 'Claim failed'],
     reload: reloadSectData,
     async run() {
-      setBalances((await apiClient.claimSectQuest(getSelectedRegionId(), questId)).balances);
+      setBalances((await pay(() => apiClient.claimSectQuest(getSelectedRegionId(), questId))).balances);
       return ['宗门周常奖励已入账！', 'Weekly sect quest claimed!'];
     },
   });
@@ -144,12 +146,21 @@ export function saveSectSettings(form: SectSettings): Promise<void> {
   });
 }
 
+/** Runs beside other changes, so that an officer who works through a list need not wait for each answer. */
 function change(id: string, failure: string, request: (regionId: string) => Promise<string>): Promise<void> {
-  return act(id, failure, async () => {
+  const work = async () => {
     const success = await request(getSelectedRegionId());
     await reloadSectData();
     return success;
-  });
+  };
+  return act(id, failure, work, true);
+}
+
+/** Payments and rewards follow one another: the latest answer tells what is left in the wallet. */
+function pay<Reply>(request: () => Promise<Reply>): Promise<Reply> {
+  const reply = latestPayment.then(request, request);
+  latestPayment = reply;
+  return reply;
 }
 
 function requireSignIn(refusal: string): void {

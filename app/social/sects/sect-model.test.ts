@@ -1,3 +1,4 @@
+import { setTimeout } from 'node:timers/promises';
 import { afterAll, expect, test, vi } from 'vitest';
 import { useAccount } from '#app/account/account-model';
 import { startTestServer } from '#server/testing/test-server';
@@ -12,20 +13,27 @@ import { loadWorldSects, useWorldSects } from './world-sects';
 const running = await startTestServer();
 afterAll(() => running.close());
 
-test('founding opens the own sect, a double press donates once, a reward holds up nothing else, and leaving opens the list of sects', async () => {
-  await running.pagePlayer();
+test('founding opens the own sect, a double press donates once, other presses count beside it, and leaving opens the list of sects', async () => {
+  const { client } = await running.pagePlayer();
   const form = { regionTag: ' ', mottoZh: '', crestId: 4, autoApprove: true, minLevel: 1 };
   await createSect({ ...form, nameZh: ' 一 ' });
   expect(toastStore.getState()).toMatchObject({ text: '宗门名号至少需要 2 个字符', tone: 'cinnabar' });
   await createSect({ ...form, nameZh: '青云' });
-  await Promise.all([donateToSect(500), donateToSect(500)]);
+  const { socialSectDonate } = client;
+  vi.spyOn(client, 'socialSectDonate').mockImplementationOnce(async (...gift) => {
+    const reply = await socialSectDonate(...gift);
+    await setTimeout(100);
+    return reply;
+  });
+  await Promise.all([donateToSect(500), donateToSect(500), donateToSect(100)]);
   expect(useSects.getState()).toMatchObject({
     tab: 'my_sect',
-    status: { mySect: { regionTag: '昆仑仙域', contribution: 500 } },
+    status: { mySect: { regionTag: '昆仑仙域', contribution: 600 } },
   });
+  expect(useAccount.getState().profile.blueEssence).toBe(12800 - 2000 - 600);
   await Promise.all([claimSectWeeklyQuest('sq_donate'), checkInToSect()]);
   expect(useAccount.getState().profile).toMatchObject({
-    blueEssence: 12800 - 2000 - 500 + 200,
+    blueEssence: 12800 - 2000 - 600 + 200,
     jade: 480 + 30 + 15,
   });
   await setLocale('en-US');
