@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { GrantIcon } from '#app/economy/currency-marks.tsx';
 import { formatRewardList } from '#app/economy/gift-claims';
 import type { RewardGrant } from '#shared/economy/reward-grants';
@@ -76,15 +76,21 @@ export function GiftTile({
   onClaim,
 }: GiftTileProps) {
   const { say } = useI18n();
-  const isBusy = useRewardBusy();
+  const [isClaiming, setIsClaiming] = useState(false);
+  const isBusy = useRewardBusy() || isClaiming;
   const isClaimable = reached && !claimed && !disabled;
+  const claim = async () => {
+    setIsClaiming(true);
+    await onClaim();
+    setIsClaiming(false);
+  };
   return (
     <Card
       tone={claimed ? 'jade' : reached ? 'gold' : 'plain'}
       selected={isClaimable}
       disabled={!isClaimable || isBusy}
       className={styles.gift}
-      onClick={onClaim}
+      onClick={claim}
     >
       <b>{title}</b>
       <span className={styles.art}>
