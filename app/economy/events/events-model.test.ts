@@ -114,6 +114,16 @@ test('a reward that was claimed during a slow load does not look claimable again
   expect(useEvents.getState().board).toEqual(board);
 });
 
+test('a paid reward does not look claimable until the last of several loads has ended', async () => {
+  await running.pagePlayer();
+  await apiClient.claimTask('lv_2');
+  const load = loadEvents();
+  vi.spyOn(apiClient, 'tasks').mockReturnValueOnce(new Promise(() => {}));
+  void loadEvents();
+  await load;
+  expect(claimableIds(useEvents.getState().board!)).not.toContain('lv_2');
+});
+
 test.each([
   [claimDailyCheckIn, '第 1 日签到成功：获得 金币×300！', 300],
   [() => redeemEnteredCode('QIONGSHA'), '口令【QIONGSHA】兑换成功：金币×888、钻石×88、英雄碎片×5', 888],

@@ -52,16 +52,21 @@ export const useRewardBusy = () => useEvents(({ busy }) => busy === 'claim');
 const act = oneAtATime(useEvents);
 
 let lastLoad = 0;
+let shownLoad = 0;
 
 /**
- * If a part cannot be loaded, the old one is kept. Answers to earlier loads are ignored: a reward that has been claimed
- * since would look claimable again.
+ * If a part cannot be loaded, the old one is kept. Answers to loads before the one shown are ignored: a reward that has
+ * been claimed since would look claimable again.
  */
 export async function loadEvents(): Promise<void> {
   const load = ++lastLoad;
   useEvents.setState({ error: null });
   if (apiClient.loggedIn) {
-    const keep = (patch: Partial<EventsState>) => load === lastLoad && useEvents.setState(patch);
+    const keep = (patch: Partial<EventsState>) => {
+      if (load < shownLoad) return;
+      shownLoad = load;
+      useEvents.setState(patch);
+    };
     const loads = [
       apiClient.tasks().then((board) => keep({ board: { ...readDevice().board, ...board } })),
       apiClient.activeEvents().then((reply) => keep({ active: accountEvents(reply) })),
