@@ -212,6 +212,7 @@ test('casting gathers mana until the charges are spent', () => {
 test.each([
   ['minion', 60],
   ['turret', 20],
+  ['summon', 20],
 ] as const)('an attack that ends a %s gives %i speed', (kind, ms) => {
   const match = scenario();
   const hero = holding(match, 'blue', ['i_phage']);

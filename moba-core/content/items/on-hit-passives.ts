@@ -3,7 +3,7 @@ import { applyCc } from '#core/combat/crowd-control-effects';
 import { applyDamage } from '#core/combat/damage/apply-damage';
 import { applyHeal } from '#core/combat/heals-and-shields';
 import { grantGold } from '#core/combat/rewards';
-import { hasLiveBuff } from '#core/combat/unit-loadout';
+import { findBuffByKey, hasLiveBuff } from '#core/combat/unit-loadout';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import {
   findNearestAlly,
@@ -21,7 +21,7 @@ import { countItemPassive, resolveActiveUniquePassives } from '#core/content/ite
 import { dealProc } from '#core/content/proc-damage';
 import type { DamageRequest } from '#core/model/damage';
 import type { Unit } from '#core/model/unit';
-import { isStructure, isStructureLike } from '#core/model/unit-kinds';
+import { isStructureLike } from '#core/model/unit-kinds';
 import type { RangeType, StatModifiers } from '#core/model/unit-stats';
 import type { DamageCtx } from '#core/model/world-contexts';
 
@@ -98,15 +98,17 @@ function addDamageToMinion({ attacker, target, ctx, passives }: Hit): void {
   });
 }
 
+const CHASE_SEC = 2;
 const CHASE_MELEE: StatModifiers = { ms: 20 };
 const CHASE_RANGED: StatModifiers = { ms: 30 };
 
 function chaseOnHit({ attacker, target, rangeType, ctx, passives }: Hit): void {
-  // A kill, which a structure's end is not, has just given more speed than a hit does.
-  if (!passives.has('p_phage') || !(target.alive || isStructure(target))) return;
+  if (!passives.has('p_phage')) return;
   const now = ctx.timeSec;
+  // A kill has just given more speed than a hit does. Not every unit counts as one.
+  if (!target.alive && findBuffByKey(attacker, 'i_phage_ms')?.expireAt === now + CHASE_SEC) return;
   const modifiers = rangeType === 'ranged' ? CHASE_RANGED : CHASE_MELEE;
-  applyBuff(attacker, { key: 'i_phage_ms', sourceId: attacker.id, now, duration: 2, modifiers });
+  applyBuff(attacker, { key: 'i_phage_ms', sourceId: attacker.id, now, duration: CHASE_SEC, modifiers });
   if (rangeType !== 'melee' || !canTakeOnHitDamage(target)) return;
   applyCc(
     target,
