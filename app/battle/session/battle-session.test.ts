@@ -577,13 +577,14 @@ test('a highlight within a replay file can be paused and left like one of a runn
   const { session, play } = await open();
   play(8);
   const { client, spectating, transport } = session;
-  const replayHighlight = () => client.startInstantHighlightReplay(lastSecondsOf(battle().hud!, 'mob'));
-  expect(replayHighlight()).toBe(true);
+  const replayHighlight = () => session.instantReplays.trigger(lastSecondsOf(battle().hud!, 'mob'));
+  await replayHighlight();
+  expect(toast(), 'the button there is called so').toMatch(/点上方继续播放/);
   spectating.togglePause();
   expect(transport.isPaused?.()).toBe(true);
   session.instantReplays.exit();
   expect([transport.isPaused?.(), battle().playback.paused]).toEqual([false, false]);
-  replayHighlight();
+  await replayHighlight();
   spectating.seek(9000);
   expect(client.getActiveInstantReplay()).toBeNull();
 });

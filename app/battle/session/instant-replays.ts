@@ -10,13 +10,14 @@ import { showToast } from '#ui/layers/toast-store';
  */
 interface Answers {
   inWindow(title: string): string;
-  onScreen(titleZh: string, titleEn: string): string;
+  onScreen(titleZh: string, titleEn: string, wayBackZh: string): string;
   refusedZh: string;
 }
 
 const TRIGGERED: Answers = {
   inWindow: (title) => `✦ 已开启画中画小窗回放：${title}`,
-  onScreen: (zh, en) => say(`✦ 60帧慢放回看：${zh}（点上方返回直播）`, `60fps Slow-Mo Replay: ${en}`),
+  onScreen: (zh, en, wayBackZh) =>
+    say(`✦ 60帧慢放回看：${zh}（点上方${wayBackZh}）`, `60fps Slow-Mo Replay: ${en}`),
   refusedZh: '录像缓冲构建中（请等待 2 秒后重试）',
 };
 
@@ -72,7 +73,7 @@ export class InstantReplays {
     } else if (client.startInstantHighlightReplay(highlight, { ...look, replayBytes: launch.replayBytes })) {
       companions.commentary?.syncInstantReplay();
       useBattle.setState({ activeInstantReplay: highlight });
-      showToast(answers.onScreen(titleZh, titleEn));
+      showToast(answers.onScreen(titleZh, titleEn, launch.kind === 'replay' ? '继续播放' : '返回直播'));
     } else if (timeSec < client.getRecordedFromSec()) {
       showToast(
         say('切换视野或时间之前的画面没有录像', 'Nothing from before you changed the view or the time'),
