@@ -132,7 +132,7 @@ test('a sparring master is seen striking for longer than a single step', () => {
   expect(steps).toBeGreaterThan(20);
 });
 
-test('each stun is told to the other player once, also one that follows during the first', () => {
+test('each stun is told to the other player once, also one that follows during the first, and shown as long as felt', () => {
   const open = visit();
   const { world, ring, strikes } = open;
   summonSparringMaster(open, 'normal');
@@ -146,4 +146,5 @@ test('each stun is told to the other player once, also one that follows during t
     }
   }
   expect(strikes.map(([, , stunSec]) => stunSec)).toEqual([1, 2]);
+  expect(ring.duel!.peerStunSec).toBeCloseTo(1.2 - 8 / 30);
 });

@@ -15,6 +15,8 @@ export interface ActiveWorldDuel {
   peerX: number;
   peerZ: number;
   peerFacing: number;
+  /** For how long another player is still stunned. */
+  peerStunSec?: number;
   /** Seconds until the next attack of a computer-controlled opponent. */
   aiAttackCd: number;
   /** Set for duels with a sparring master. */

@@ -1,7 +1,9 @@
 import { directionTo, facingTo, groundDistance } from '#adventure/common/ground-geometry';
+import { countDown } from '#adventure/common/run-arithmetic';
 import type { ActiveWorldDuel, SparringDifficulty } from '#adventure/open-world/duels/active-duel';
 import { stopActivity } from '#adventure/world/state/activities/activity-end';
 import { createMob, placeMob, placePlayer } from '#adventure/world/state/bodies';
+import { playerStunSec } from '#adventure/world/state/fight/player-fights';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { WORLD_STEP_SEC, type WorldMob } from '#adventure/world/state/world-records';
 import { clamp01 } from '#core/kernel/geometry';
@@ -122,6 +124,7 @@ export class DuelRing {
     const lost = foe.maxHp - foe.hp;
     const stunSec = foe.stunTimer > this.lastStunSec ? foe.stunTimer : undefined;
     this.lastStunSec = foe.stunTimer;
+    duel.peerStunSec = stunSec ? playerStunSec(stunSec) : countDown(duel.peerStunSec ?? 0, WORLD_STEP_SEC);
     if (lost > 0 || stunSec) strike(duel.duelId, (duel.maxHp * lost) / foe.maxHp, stunSec);
     foe.hp = foe.maxHp;
     foe.alive = true;

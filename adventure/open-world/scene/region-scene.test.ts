@@ -29,12 +29,12 @@ test("in a duel with another player, his blows are seen, and his bar shows the d
   ring.begin({
     ...{ duelId: 'duel', peerId: 'friend', peerName: '', peerHeroId: 'lyra', isOnline: true, aiAttackCd: 0 },
     ...{ centerX: x, centerZ: z, radius: 22, peerX: x, peerZ: z, peerFacing: 0 },
-    ...{ myHp: 1000, peerHp: 899, maxHp: 1000 },
+    ...{ myHp: 1000, peerHp: 899, maxHp: 1000, peerStunSec: 1 },
   });
   const company = { peers: [...peers.values()], telegraphs: [], duel: ring.duel };
   scene.update(new WorldControls(world, new WorldOrbitCamera()), company, 1 / 60);
   expect(scene.mobs.get('friend')).toBeUndefined();
   const { actor, plate } = scene.peers.get('friend')!;
-  expect([actor.state, plate.hp, plate.maxHp]).toEqual(['attack', 899, 1000]);
+  expect([actor.state, plate.hp, plate.maxHp, plate.stunned]).toEqual(['attack', 899, 1000, true]);
   scene.dispose();
 });

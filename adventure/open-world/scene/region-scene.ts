@@ -365,7 +365,7 @@ export class RegionScene {
   }
 
   private updatePeer(figure: PeerFigure, peer: WorldPeer): void {
-    const { actor, plate } = figure;
+    const { actor, plate, status } = figure;
     const { player } = this.world;
     const duel = this.onlineDuel?.peerId === peer.id ? this.onlineDuel : undefined;
     if (figure.heroId !== peer.heroId) {
@@ -378,6 +378,9 @@ export class RegionScene {
       actor.playState(peer.action, !actor.isActing);
     else actor.playState(peer.flying ? 'fly' : isMoving ? 'run' : 'idle');
     this.place(actor, peer, peer.flying);
+    copyPlace(status, actor);
+    status.stunned = plate.stunned = !!duel?.peerStunSec;
+    this.statuses.push(status);
     const isTargeted = peer.id === player.activeTargetId;
     actor.setRingHighlight(isTargeted);
     if (groundDistance(peer, player) > PLATE_REACH_M.peer) return;
