@@ -93,6 +93,21 @@ test('whoever connects again plays with the settings that he has changed on anot
   await expect.poll(() => useSettings.getState().settings.fpsCap).toBe(144);
 });
 
+test('what others say while the line is lost stands in the chat afterwards, once', async () => {
+  const { role } = await server.pagePlayer();
+  await enterRegion(role.regionId);
+  const { client } = await server.player();
+  const say = (text: string) => client.sendSocialChat(role.regionId, { channel: 'world', text });
+  const welcome = () => LOBBY_ROUTING.onWelcome({ ...role, accountId: '', serverTime: Date.now() });
+  welcome();
+  LOBBY_ROUTING.onChat((await say('heard')).line!);
+  LOBBY_ROUTING.onDisconnected();
+  await say('missed');
+  welcome();
+  const texts = () => useLobby.getState().worldChat.map(({ text }) => text);
+  await expect.poll(texts).toEqual(['heard', 'missed']);
+});
+
 test.each([
   ['aram', 'gate', 'leaves', () => leaveBattle('party')],
   ['aram', 'gate', 'wants another', playAgain],

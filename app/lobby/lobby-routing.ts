@@ -6,6 +6,7 @@ import { lookForLeftMatch, noteMatchEnd } from '#app/battle/launch/left-match';
 import { stopLocalReadyCheck } from '#app/battle/launch/local-ready-check';
 import { startLobbyMatch } from '#app/battle/launch/player-launches';
 import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
+import { catchUpOnChat } from '#app/lobby/chat/chat-history';
 import { noteSearch, tellSearchEnd, withFarewell } from '#app/lobby/queue/search-end';
 import { sendUnsentWorld } from '#app/lobby/unsent-world';
 import { lobbyClient } from '#app/online/link/lobby-client';
@@ -67,6 +68,8 @@ const TRIBUNAL_WORDS = /排位|信誉|禁赛|天衡|ranked|credit|banned|tribuna
 /** After a welcome, the server sends the state of party, queue and draft at once. */
 const STATE_TOLD_MS = 2000;
 
+/** The server's date at the latest welcome. What was said since was heard, or missed. */
+let welcomedAt = 0;
 /** After a lost line, until the server has told whether the player is still in his party. */
 let isReturning = false;
 /** Whether the player was searching for a match when the line was lost, until he is told of the search again. */
@@ -82,9 +85,11 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       isReturning = true;
       void refreshAccountData();
       void loadCloudSettings(true);
+      void catchUpOnChat(welcomedAt);
       raiseBadges('social', 'sectChanges', 'tribunalVerdicts');
       void lookForLeftMatch();
     }
+    welcomedAt = now;
     const deviceTime = Date.now();
     useLobby.setState({
       roleId,

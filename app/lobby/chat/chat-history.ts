@@ -1,5 +1,7 @@
 import { apiClient } from '#app/account/api-client';
+import { orNothing } from '#app/account/api-error';
 import { getSelectedRegionId } from '#app/account/region-choice';
+import { useLobby } from '#app/shell/lobby-model';
 import type { LobbyChatChannel, LobbyChatLine } from '#shared/lobby/lobby-records';
 
 const LOADED_LINES = 50;
@@ -13,6 +15,16 @@ export async function loadChatHistory(
   if (!isKept || !apiClient.loggedIn) return [];
   return (await apiClient.socialChatHistory(getSelectedRegionId(), channel, partnerId, LOADED_LINES))
     .messages;
+}
+
+/** Adds what was said while the line was lost. The server sends private lines again by itself. */
+export async function catchUpOnChat(since: number): Promise<void> {
+  const { roleId } = useLobby.getState();
+  const channels = [loadChatHistory('world'), loadChatHistory('sect')];
+  const lines = (await Promise.all(channels.map(orNothing))).flatMap((lines) => lines ?? []);
+  const missed = lines.filter(({ at }) => at >= since);
+  if (roleId === useLobby.getState().roleId)
+    useLobby.setState(({ worldChat }) => ({ worldChat: inOrder([...worldChat, ...missed]) }));
 }
 
 /** Lines that were both loaded and heard are shown once. The oldest come first. */
