@@ -96,7 +96,8 @@ export function setLanesInRoom(player: Player, { lanes }: Pick<Player, 'lanes'>)
 export function startRoom(owner: Player, { withoutLate }: { withoutLate?: boolean }): void {
   const { room } = placeOf(owner);
   const { mode, aiTier } = room;
-  const isLate = (player: Player) => player !== owner && !(player.line && player.ready && !isBusy(player));
+  // Whoever is ready but has just lost his line hears of the match when he is back.
+  const isLate = (player: Player) => player !== owner && (!player.ready || isBusy(player));
   const playing = (seats: (RoomSeat | null)[]) =>
     seats.filter((seat) => seat !== null).filter(({ player }) => !(withoutLate && isLate(player)));
   const slots = { blue: playing(room.slots.blue), red: playing(room.slots.red) };

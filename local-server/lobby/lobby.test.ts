@@ -479,15 +479,19 @@ describe('the way into a match', () => {
     await refused(d.lobby.moveTeam('red'), 'ROOM_FULL');
   });
 
-  test("the host of a custom room can start without a guest who isn't ready, and who keeps his seat", async () => {
+  test("the host of a custom room can start without a guest who isn't ready and keeps his seat, but not without one who only lost his line", async () => {
     const late = await enter();
     await a.lobby.createCustomRoom('3v3', 'match');
     const { roomCode } = (await a.hears('onCustomRoom'))[0]!;
     for (const { lobby } of [late, b]) await lobby.joinCustomRoom(roomCode);
     await b.lobby.updateCustomMember({ heroId: 'orik', ready: true });
     await refused(a.lobby.startCustomRoom(), 'PARTY_NOT_READY');
+    b.lobby.disconnect();
+    await a.hears('onCustomRoom', (room) =>
+      room?.members.every(({ name, ready }) => name !== b.role.name || !ready),
+    );
     await a.lobby.startCustomRoom(true);
-    const [{ roster }] = await b.hears('onMatchStart');
+    const [{ roster }] = await (await enter(b)).hears('onMatchStart');
     expect(roster.filter(({ isBot }) => !isBot)).toMatchObject([
       { name: a.role.name },
       { name: b.role.name, heroId: 'orik' },
