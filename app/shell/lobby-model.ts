@@ -148,12 +148,14 @@ const KEPT_WORLD_LINES = 150;
 export function addChatLine(line: LobbyChatLine): void {
   const { roleId, partyChat, draftChat, worldChat } = useLobby.getState();
   const { channel, id, fromRoleId } = line;
-  // Private ones may be sent again after a reconnect.
-  if (id && worldChat.some((known) => known.id === id)) return;
+  // Those to the player and his team may be sent again after a reconnect.
+  if (id && [...worldChat, ...partyChat, ...draftChat].some((known) => known.id === id)) return;
   switch (channel) {
     case 'party':
       useLobby.setState({ partyChat: [...partyChat.slice(-KEPT_TEAM_LINES), line] });
       if (fromRoleId !== roleId) countUnread(line);
+      // A page that is loaded again is also told what its player has already answered.
+      else noteChannelSeen(channel);
       break;
     case 'draft':
       useLobby.setState({ draftChat: [...draftChat.slice(-KEPT_TEAM_LINES), line] });

@@ -27,6 +27,7 @@ export function arrive(lobby: Lobby, arrival: Arrival): Player {
     ready: false,
     lanes: [],
     questions: new Map(),
+    talk: [],
   };
   player.line?.kick('replaced');
   stepAway(player);

@@ -6,7 +6,10 @@ import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { onlineRoleIds, pushToRole } from '../roles/presence';
 import { findRole } from '../roles/roles';
-import { type Lobby, lobbyOf, type Player, seatOf, seatsOfRoom } from './lobby';
+import { type Lobby, lobbyOf, type Party, type Player, type Stage, seatOf, seatsOfRoom } from './lobby';
+
+/** As many as pages show. */
+const KEPT_TALK = 41;
 
 const createAllowances = () => new Map<string, Allowance>();
 
@@ -36,9 +39,27 @@ export function postChat(
   };
   lobby.neighbours.onChatLine(line, regionId);
   for (const hearer of hearers) {
-    if (!lobby.neighbours.isBlocked(roleId, hearer)) pushToRole(server, hearer, { t: 'chat', line });
+    if (lobby.neighbours.isBlocked(roleId, hearer)) continue;
+    pushToRole(server, hearer, { t: 'chat', line });
+    const player = lobby.players.get(hearer);
+    const group = player && groupOf(player, channel);
+    if (group) player.talk = [...player.talk.slice(1 - KEPT_TALK), { line, group }];
   }
   return line;
+}
+
+/** What was said since then in the party and the draft in which the player still is. */
+export function talkWith(player: Player, since: number): LobbyChatLine[] {
+  const { isBlocked } = player.lobby.neighbours;
+  return player.talk
+    .filter(({ line, group }) => line.at >= since && group === groupOf(player, line.channel))
+    .map(({ line }) => line)
+    .filter(({ fromRoleId }) => !isBlocked(player.roleId, fromRoleId));
+}
+
+function groupOf({ party, stage }: Player, channel: LobbyChatLine['channel']): Party | Stage | undefined {
+  if (channel === 'party') return party;
+  return channel === 'draft' ? stage : undefined;
 }
 
 /** Only the server can create system messages and recruiting cards. Horn messages are sent to everyone. */

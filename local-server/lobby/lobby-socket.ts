@@ -10,6 +10,7 @@ import { linkRole } from '../roles/presence';
 import { ownRole } from '../roles/roles';
 import { admitSocket, dropWhenSilent, mustGiveWay, readMessage, SOON } from '../routes/sockets';
 import { arrive, stepAway } from './attendance';
+import { talkWith } from './chat';
 import { lobbyOf, type Player } from './lobby';
 import { askAgain } from './parties';
 import { answerRequest } from './requests';
@@ -90,10 +91,12 @@ async function welcome(
   socket.once('close', () => player.line === line && stepAway(player));
   // Messages of the last seconds may have been sent over a connection that was already lost.
   const lastHeardAt = lastActiveAt ? Date.parse(lastActiveAt) - UNHEARD_MS : server.clock.now();
-  for (const whisper of player.lobby.neighbours.whispersTo(roleId, lastHeardAt))
-    line.send({ t: 'chat', line: whisper });
-  // A page that only lost its line still shows the older ones, or its player has declined them.
-  askAgain(player, returnsTo === undefined ? 0 : lastHeardAt);
+  // A page that only lost its line still shows what is older, or its player has declined it.
+  const missedSince = returnsTo === undefined ? 0 : lastHeardAt;
+  const whispers = player.lobby.neighbours.whispersTo(roleId, lastHeardAt);
+  for (const missed of [...whispers, ...talkWith(player, missedSince)])
+    line.send({ t: 'chat', line: missed });
+  askAgain(player, missedSince);
   return player;
 }
 

@@ -603,6 +603,23 @@ describe('what players hear of each other', () => {
     expect(back.heard('onChat')).toHaveLength(1);
   });
 
+  test('what a party said while a member was away waits for him, and a reloaded page hears all that he has heard there', async () => {
+    await party('match_5v5', a);
+    await a.lobby.sendPartyChat('early');
+    await b.lobby.joinPartyByCode((await a.hears('onParty'))[0]!.code);
+    await a.lobby.sendPartyChat('heard');
+    await b.hears('onChat');
+    wait(60);
+    lobbyOf(running.server).players.get(b.roleId)!.line!.socket.terminate();
+    await vi.waitFor(() => expect(presenceOf(running.server, b.roleId)).toBe('offline'));
+    await a.lobby.sendPartyChat('missed');
+    await b.hears('onChat', ({ text }) => text === 'missed');
+    const reloaded = await enter(b);
+    await reloaded.hears('onChat', ({ text }) => text === 'missed');
+    for (const page of [b, reloaded])
+      expect(page.heard('onChat').map(([{ text }]) => text)).toEqual(['heard', 'missed']);
+  });
+
   test('voice connects players who belong together, and nobody else', async () => {
     const pushes: VoicePush[] = [];
     const signal = (sdp: string) =>
