@@ -36,6 +36,10 @@ export function claimTask(id: string): Promise<void> {
     },
     async run() {
       setBalances((await apiClient.claimTask(id)).balances);
+      // While several are being claimed, only the last list is shown.
+      useTasks.setState(({ tasks }) => ({
+        tasks: tasks?.map((task) => (task.id === id ? { ...task, claimed: true } : task)),
+      }));
       return ['仙务奖励已领取！', 'Task reward claimed!'];
     },
   });
