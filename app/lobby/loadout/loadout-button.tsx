@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react';
 import { chooseBuild, useChosenBuild } from '#app/collection/heroes/chosen-builds';
-import { loadSavedPlans } from '#app/collection/heroes/saved-plans';
+import { loadSavedPlans, renewChosenBuild } from '#app/collection/heroes/saved-plans';
 import { InscriptionLevelMedallion } from '#app/collection/inscriptions/badges/level-medallion.tsx';
 import { InscriptionLoadoutStrip } from '#app/collection/inscriptions/badges/loadout-strip.tsx';
 import { useAnswer } from '#app/shell/use-answer';
@@ -120,6 +120,8 @@ export function BuildInUse({ heroId, name }: { heroId: string; name: string }) {
   const { say, translate } = useI18n();
   const { nameZh, nameEn, recommendedItems } = getUiHero(heroId);
   const chosen = useChosenBuild(heroId);
+  // As at the start of the match, which would otherwise recommend other items than those shown here.
+  useEffect(() => void renewChosenBuild(heroId), [heroId]);
   return (
     <div
       className={styles.build}
