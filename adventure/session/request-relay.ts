@@ -4,7 +4,7 @@ import { isRecord } from '#shared/text/outside-values';
 
 /** A request to the account server, to be sent by the native app. */
 export interface AdventureHttpRequest {
-  /** Starts at 1 and increases with every request. */
+  /** Starts at 1 and increases with every request, also from one session to the next. */
   id: number;
   /** Relative to the server's base path, without a leading slash. */
   path: string;
@@ -35,18 +35,20 @@ const noAnswer = () => new RelayError('未收到响应', 'SERVICE_UNAVAILABLE');
 /** For these requests, a refusal is a valid reply. */
 const COOP_PATH = 'world/coop/';
 
+/** Not reset for a new session, so that a late reply to the previous one never answers its requests. */
+let lastId = 0;
+
 /**
  * Handles requests to the server one at a time: a frame contains the request, and a later call its reply.
  */
 export class RequestRelay {
   private readonly requests: QueuedRequest[] = [];
   private active: QueuedRequest | undefined;
-  private counter = 0;
   private waitedSec = 0;
 
   http(path: string, body?: unknown): Promise<ReplyEnvelope> {
     return new Promise((resolve, reject) => {
-      this.requests.push({ id: ++this.counter, path, body, resolve, reject });
+      this.requests.push({ id: ++lastId, path, body, resolve, reject });
     });
   }
 

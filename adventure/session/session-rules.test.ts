@@ -267,7 +267,10 @@ test('the button attacks the nearest enemy, or the one below the thumb; if none 
   expect(strike(world.player)).toBe(far.id);
 });
 
-test('one request is sent at a time; a refusal is passed on, and a missing response ends the request after a while', async () => {
+test('one request is sent at a time; a refusal is passed on, a late reply to another session is not, and a missing one ends the request', async () => {
+  const former = new RequestRelay();
+  void former.http('stage/profile');
+  const late = former.request()!.id;
   const relay = new RequestRelay();
   const answers = ['world/save', 'world/coop/join', 'world/save', 'world/roster'].map((path) =>
     relay.http(path).then(
@@ -276,14 +279,15 @@ test('one request is sent at a time; a refusal is passed on, and a missing respo
     ),
   );
   const refusal = '{"ok":false,"reason":"COOP_RATE_LIMIT"}';
-  expect(relay.request()).toMatchObject({ id: 1, path: 'world/save' });
-  relay.response(2, refusal);
+  const first = relay.request()!;
+  expect(first.path).toBe('world/save');
+  for (const id of [late, first.id + 1]) relay.response(id, refusal);
   expect(relay.request()).toBeUndefined();
-  relay.response(1, refusal);
+  relay.response(first.id, refusal);
   relay.request();
-  relay.response(2, refusal);
+  relay.response(first.id + 1, refusal);
   relay.request();
-  relay.response(3, '{"ok":false,"error":"VERSION_CONFLICT"}');
+  relay.response(first.id + 2, '{"ok":false,"error":"VERSION_CONFLICT"}');
   relay.request();
   relay.step(31);
   expect(await Promise.all(answers)).toEqual([
