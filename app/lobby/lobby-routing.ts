@@ -96,6 +96,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       line: 'connected',
       clockOffsetMs: serverTime - deviceTime,
       dateOffsetMs: now - deviceTime,
+      presences: new Map(),
     });
     useAccount.setState({ online: true });
     unlessDraftIsTold(STATE_TOLD_MS, () => {
@@ -264,6 +265,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
 
   onChat: addChatLine,
   onPresence(roleId, status) {
+    useLobby.setState(({ presences }) => ({ presences: new Map(presences).set(roleId, status) }));
     useAccount.setState(({ friends }) => ({
       friends: friends.map((friend) => (friend.roleId === roleId ? { ...friend, status } : friend)),
     }));

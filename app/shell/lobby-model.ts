@@ -10,6 +10,7 @@ import type {
   PartyInvite,
   PartyReservation,
   PartyState,
+  PresenceStatus,
   QueueStatus,
   ReadyCheck,
 } from '#shared/lobby/lobby-records';
@@ -30,6 +31,8 @@ export interface LobbyState {
   clockOffsetMs: number;
   /** The same for days and dates. The other clock stands still while the server's computer sleeps. */
   dateOffsetMs: number;
+  /** What friends and members of the sect have begun since the connection was made, by role. */
+  presences: ReadonlyMap<string, PresenceStatus>;
   party: PartyState | null;
   /** The party that the player left while there was no connection, until the server knows it. */
   leftParty: PartyState | null;
@@ -68,6 +71,7 @@ export const useLobby = create<LobbyState>(() => ({
   rttMs: null,
   clockOffsetMs: 0,
   dateOffsetMs: 0,
+  presences: new Map(),
   party: null,
   leftParty: null,
   hasLeftRoom: false,

@@ -64,7 +64,7 @@ export function withdraw(player: Player): void {
   else if (stage?.kind === 'draft') leaveDraft(player);
 }
 
-/** Informs friends and parties about changes, and removes players who have been away for too long. */
+/** Informs friends, sects and parties about changes, and removes players who have been away for too long. */
 export function takeAttendance({ players, neighbours, server }: Lobby): void {
   const changed = [...players.values()].filter((player) => player.partyStatus !== statusOf(player));
   for (const player of changed) player.partyStatus = statusOf(player);
@@ -75,8 +75,9 @@ export function takeAttendance({ players, neighbours, server }: Lobby): void {
     const status = presenceOf(server, roleId);
     if (status !== player.toldStatus) {
       player.toldStatus = status;
-      for (const friend of neighbours.friendsOf(roleId))
-        pushToRole(server, friend, { t: 'presence', roleId, status });
+      const mates = neighbours.sectOf(roleId)?.roleIds ?? [];
+      for (const other of new Set([...neighbours.friendsOf(roleId), ...mates]))
+        pushToRole(server, other, { t: 'presence', roleId, status });
     }
     const company = party?.members ?? (room && seatsOfRoom(room));
     const keptMs = company?.length === 1 && !stage ? HOST_KEPT_MS : PLACE_KEPT_MS;

@@ -547,10 +547,15 @@ describe('the way into a match', () => {
 });
 
 describe('what players hear of each other', () => {
-  test('friends see what a player is doing, unless the player is hidden', async () => {
-    serve({ friendsOf: (roleId) => (roleId === a.roleId ? [b.roleId] : []) });
+  test('friends and sect members see what a player is doing, unless the player is hidden', async () => {
+    const mate = await enter();
+    serve({
+      friendsOf: (roleId) => (roleId === a.roleId ? [b.roleId] : []),
+      sectOf: (roleId) => (roleId === a.roleId ? { name: '青云', roleIds: [mate.roleId] } : undefined),
+    });
     await party('match_5v5', a);
-    await b.hears('onPresence', (roleId, status) => roleId === a.roleId && status === 'in_party');
+    for (const other of [b, mate])
+      await other.hears('onPresence', (roleId, status) => roleId === a.roleId && status === 'in_party');
     const told = b.heard('onPresence').length;
     const back = await enter(a);
     await vi.waitFor(() => expect(b.heard('onPresence').length).toBeGreaterThan(told));

@@ -18,7 +18,7 @@ export interface LobbyNeighbours {
   /** The heroes that everyone can play this week. */
   freeHeroes(): readonly string[];
 
-  /** The roles informed about the role's online status. */
+  /** Together with the members of the sect, they are informed about the role's online status. */
   friendsOf(roleId: string): readonly string[];
   /** Whether either has blocked the other. */
   isBlocked(roleId: string, otherRoleId: string): boolean;

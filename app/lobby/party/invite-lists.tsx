@@ -1,5 +1,6 @@
 import { type ReactNode, type SyntheticEvent, useCallback, useState } from 'react';
 import { apiClient } from '#app/account/api-client';
+import { useLobby } from '#app/shell/lobby-model';
 import { useListAnswer } from '#app/shell/use-answer';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
@@ -63,6 +64,7 @@ function Friends(room: PartyRoomProps) {
 function SectMates(room: PartyRoomProps) {
   const { say, translate } = useI18n();
   const { regionId } = room;
+  const presences = useLobby((lobby) => lobby.presences);
   const { answer, failure } = useListAnswer(useCallback(() => apiClient.mySectStatus(regionId), [regionId]));
   return (
     <List
@@ -71,7 +73,13 @@ function SectMates(room: PartyRoomProps) {
       keyOf={({ roleId }) => roleId}
       empty={<Empty glyph="flag" title={say('尚未加入宗门', "You haven't joined a sect")} />}
     >
-      {(mate) => <Invitee room={room} friend={mate} tag={<Badge>{translate(mate.roleLabelZh)}</Badge>} />}
+      {(mate) => (
+        <Invitee
+          room={room}
+          friend={{ ...mate, status: presences.get(mate.roleId) ?? mate.status }}
+          tag={<Badge>{translate(mate.roleLabelZh)}</Badge>}
+        />
+      )}
     </List>
   );
 }

@@ -48,7 +48,8 @@ function SectMemberRow({ member, myRole }: { member: SectMember; myRole: SectRol
   const { roleId, name, role, level, contribution, weeklyContribution } = member;
   const isMe = useLobby((lobby) => lobby.roleId === roleId);
   const isPlayer = isPlayerRoleId(roleId);
-  const presence = presenceStatusInfo(member.status, zh);
+  const status = useLobby(({ presences }) => presences.get(roleId)) ?? member.status;
+  const presence = presenceStatusInfo(status, zh);
   const picture = (
     <button
       type="button"
