@@ -5,6 +5,7 @@ import {
   createHudLayoutProfile,
   type HudLayoutPreset,
   type HudLayoutProfile,
+  withPresetSpeltOut,
 } from '#shared/hud/hud-layout-profile';
 import { decodeHudLayoutShareCode, encodeHudLayoutShareCode } from '#shared/hud/hud-share-code';
 import { copyTextToClipboard } from '#ui/files/copy-text';
@@ -85,7 +86,7 @@ function replaceProfile(profile: HudLayoutProfile): string {
 /** The code is also shown in the text field, for pages without access to the clipboard. */
 export async function copyShareCode(): Promise<void> {
   const profile = useSettings.getState().hudLayoutStore[useHudEditor.getState().device];
-  const shareCode = encodeHudLayoutShareCode(profile);
+  const shareCode = encodeHudLayoutShareCode(withPresetSpeltOut(profile));
   useHudEditor.setState({ shareCode });
   const isCopied = await copyTextToClipboard(shareCode);
   tell(

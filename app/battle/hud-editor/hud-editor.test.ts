@@ -7,6 +7,7 @@ import {
 } from '#app/battle/hud-editor/editor-elements';
 import {
   choosePreset,
+  copyShareCode,
   editDevice,
   editProfile,
   importShareCode,
@@ -128,6 +129,16 @@ it.each([
     scale,
     'classic',
   ]);
+});
+
+it('whoever imports the code of a preset sees the same controls', async () => {
+  editDevice('mobile');
+  choosePreset('streamer');
+  // There is no clipboard here, but the code also stands in the box.
+  await copyShareCode().catch(() => {});
+  choosePreset('classic');
+  importShareCode();
+  expect(elementOf(useSettings.getState().hudLayoutStore.mobile, 'team_frames').visible).toBe(false);
 });
 
 it('the own layout that a preset or a code has replaced can be imported again', () => {
