@@ -117,7 +117,7 @@ describe('parties', () => {
     await a.hears('onParty', (party) => party === null);
   });
 
-  test('a party sees the new avatar and name of a member', async () => {
+  test('a party sees the new avatar, name and sect of a member', async () => {
     await party('match_5v5', a, b);
     const { regionId } = b.role;
     const mateOf = (party: PartyState | null) => party?.members.find(({ roleId }) => roleId === b.roleId);
@@ -125,6 +125,11 @@ describe('parties', () => {
     await a.hears('onParty', (party) => mateOf(party)?.avatarHeroId === 'lyra');
     await b.client.renameRole({ regionId, name: 'Paolo' });
     await a.hears('onParty', (party) => mateOf(party)?.name === 'Paolo');
+    const terms = { mottoZh: '', regionTag: '', crestId: 1, autoApprove: true, minLevel: 1 };
+    await b.client.createSocialSect(regionId, { ...terms, nameZh: '青云' });
+    await a.hears('onParty', (party) => mateOf(party)?.sectName === '青云');
+    await b.client.leaveSocialSect(regionId);
+    await a.hears('onParty', (party) => !mateOf(party)?.sectName);
   });
 
   test('strangers can find a party when it is looking for members', async () => {

@@ -12,6 +12,7 @@ import { levelOf } from '../accounts/accounts';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { requirePatience } from '../lobby/chat';
+import { showChange } from '../lobby/lobby';
 import { sendMail } from '../mail/mail';
 import { mailEarnedRewards } from './quests';
 import {
@@ -66,6 +67,7 @@ export function admit(
   requireNoSect(server, roleId);
   requireRoom(server, sect);
   db.run('INSERT INTO sect_members (role_id, sect_id, role) VALUES (?, ?, ?)', roleId, sect.sectId, role);
+  showChange(server, roleId);
   db.run('DELETE FROM sect_supporters WHERE role_id = ?', roleId);
   const lapsed = db.all<{ sect_id: string }>(
     'DELETE FROM sect_applications WHERE role_id = ? RETURNING sect_id',
@@ -162,4 +164,5 @@ function writeTo(
 function dismiss(server: Server, sect: Sect, roleId: string): void {
   mailEarnedRewards(server, sect, roleId);
   server.db.run('DELETE FROM sect_members WHERE role_id = ?', roleId);
+  showChange(server, roleId);
 }
