@@ -594,6 +594,24 @@ describe('what players hear of each other', () => {
     await refused(spam(), 'RATE_LIMITED', { seconds: 1 });
   });
 
+  test('a line that is sent again on another connection, because its answer was lost, is heard once', async () => {
+    const { client, lobby, role } = a;
+    const resend = () => client.sendPrivateChat(role.regionId, b.roleId, '在吗');
+    const heardOf = async () => {
+      await lobby.sendPrivateChat(b.roleId, '完');
+      await b.hears('onChat', ({ text }) => text === '完');
+      return b.heard('onChat').filter(([{ text }]) => text === '在吗').length;
+    };
+    // Whoever repeats himself on the same one means it.
+    for (let time = 0; time < 2; time++) await lobby.sendPrivateChat(b.roleId, '在吗');
+    await resend();
+    expect(await heardOf()).toBe(2);
+    await lobby.sendPrivateChat(b.roleId, '在吗');
+    wait(20);
+    await resend();
+    expect(await heardOf()).toBe(4);
+  });
+
   test('a whisper that comes while a player is away waits for the return', async () => {
     const foe = await enter();
     wait(60);

@@ -61,7 +61,9 @@ const ANSWERS: Record<Exclude<LobbyRequest['t'], 'hello'>, Answer> = {
     setInvisible(player.lobby.server, player.roleId, invisible);
     player.invisible = invisible;
   }),
-  'chat.send': on(CHAT_FIELDS, ({ lobby, roleId }, message) => postChat(lobby.server, roleId, message)),
+  'chat.send': on(CHAT_FIELDS, ({ lobby, roleId, line }, message) =>
+    postChat(lobby.server, roleId, message, line?.since),
+  ),
 
   'party.create': on({ modeId: ID }, (player, { modeId }) => parties.createParty(player, modeId)),
   'party.invite': on({ roleId: ID }, (player, { roleId }) => parties.inviteToParty(player, roleId)),
