@@ -19,6 +19,11 @@ export const route: Route = {
     const code = await host.page.getByText(host.say(/房间号 \w+/, /Room code \w+/)).textContent();
     await rival.page.getByRole('textbox').fill(/(?:号|code) (\w+)/.exec(code!)![1]!);
     await rival.press('加入房间', 'Join room');
+    await rival.see('离开房间', 'Leave');
+    await host.press('开始对局', 'Start match');
+    await host.see('还有人未准备', "Some players aren't ready");
+    await host.stop('late');
+    await host.press('取消', 'Cancel');
     await rival.press('准备就绪', /^Ready$/);
     await host.stop('room');
     await host.press('开始对局', 'Start match');
