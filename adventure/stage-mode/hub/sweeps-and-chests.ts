@@ -37,17 +37,13 @@ export async function claimChapterChest(
 ): Promise<void> {
   const { account, onToast, onAssetsUpdated } = hub.services;
   const chestId = chestIdOf(chapter, chestNumber);
-  const { claimedChests } = hub.state.progress;
-  if (claimedChests.includes(chestId)) return;
+  if (hub.state.progress.claimedChests.includes(chestId)) return;
   try {
-    const {
-      profile,
-      rewardSpiritStones: stones,
-      rewardJade: jade,
-    } = hub.isSignedIn
+    const { rewardSpiritStones: stones, rewardJade: jade } = hub.isSignedIn
       ? await account.stageClaimChest(chapter, chestNumber)
-      : { ...listed, profile: { claimedChests: [...claimedChests, chestId] } };
-    hub.changeProgress({ claimedChests: profile.claimedChests }, stones);
+      : listed;
+    // Another chest may have been claimed since this one was asked for.
+    hub.changeProgress({ claimedChests: [...hub.state.progress.claimedChests, chestId] }, stones);
     if (hub.isSignedIn) onAssetsUpdated?.();
     const news = say(`🎁 开启章节宝箱！+${stones} 灵石 +${jade} 仙玉`, 'Chest Claimed!');
     onToast(hub.isSignedIn ? news : `${news} · ${whoIsPaid()}`);
