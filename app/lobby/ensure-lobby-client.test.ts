@@ -16,7 +16,7 @@ import {
   wishForLanes,
 } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
-import { useLobby } from '#app/shell/lobby-model';
+import { closeChatDrawer, openChatDrawer, useLobby } from '#app/shell/lobby-model';
 import { selectHero, useSelections } from '#app/shell/selections-model';
 import { showScreen, useShell } from '#app/shell/shell-model';
 import type { SeatRole } from '#core/model/systems';
@@ -156,6 +156,28 @@ test('whoever declines the next match with a friend is not asked again, and stay
   expect(other.heard('onKicked')).toEqual([]);
   other.lobby.disconnect();
   await lobbyClient.connect();
+});
+
+test('what a friend writes is announced on the other device, too, until it is read on one', async () => {
+  const { roleId } = player.role;
+  const hear = async (text: string) => {
+    await friend.lobby.sendPrivateChat(roleId, text);
+    await vi.waitFor(() => expect(useLobby.getState().worldChat.at(-1)?.text).toBe(text));
+  };
+  await hear('read later');
+  openChatDrawer('private', '');
+  await hear('read at once');
+  closeChatDrawer();
+  await hear('unread');
+  const countUnread = () => server.server.db.get('SELECT COUNT(*) AS lines FROM chat_lines WHERE unread');
+  await expect.poll(countUnread).toEqual({ lines: 1 });
+  const other = await enterLobby(server, player);
+  await other.hears('onChat');
+  expect(other.heard('onChat')).toMatchObject([[{ text: 'unread' }]]);
+
+  await other.client.readWhispers(player.role.regionId, friend.roleId, Date.now());
+  await lobbyClient.connect();
+  expect(useLobby.getState().unreadWhisperers).toEqual([]);
 });
 
 test('declining an invitation leaves the next one, which comes before the answer', async () => {

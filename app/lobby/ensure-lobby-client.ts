@@ -1,5 +1,6 @@
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
+import { tellReadWhispers } from '#app/lobby/chat/chat-history';
 import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
 import { keepOutOfRoomMatches } from '#app/lobby/rooms/room-readiness';
 import { lobbyClient } from '#app/online/link/lobby-client';
@@ -29,5 +30,6 @@ export function ensureLobbyClient(): void {
   useAccount.subscribe(follow);
   useShell.subscribe(follow);
   keepOutOfRoomMatches();
+  tellReadWhispers();
   follow();
 }

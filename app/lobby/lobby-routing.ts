@@ -91,13 +91,16 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     }
     welcomedAt = now;
     const deviceTime = Date.now();
-    useLobby.setState({
+    useLobby.setState(({ unreadChat }) => ({
       roleId,
       line: 'connected',
+      // The server sends again what is unread. The rest may have been read on another device.
+      unreadChat: { ...unreadChat, private: 0 },
+      unreadWhisperers: [],
       clockOffsetMs: serverTime - deviceTime,
       dateOffsetMs: now - deviceTime,
       presences: new Map(),
-    });
+    }));
     useAccount.setState({ online: true });
     unlessDraftIsTold(STATE_TOLD_MS, () => {
       LOBBY_ROUTING.onDraftEnd('aborted');

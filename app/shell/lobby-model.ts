@@ -152,8 +152,11 @@ const KEPT_WORLD_LINES = 150;
 export function addChatLine(line: LobbyChatLine): void {
   const { roleId, partyChat, draftChat, worldChat } = useLobby.getState();
   const { channel, id, fromRoleId } = line;
-  // Those to the player and his team may be sent again after a reconnect.
-  if (id && [...worldChat, ...partyChat, ...draftChat].some((known) => known.id === id)) return;
+  // Those to the player and his team may be sent again after a reconnect: private ones that he has not read.
+  if (id && [...worldChat, ...partyChat, ...draftChat].some((known) => known.id === id)) {
+    if (channel === 'private' && fromRoleId !== roleId) countUnread(line);
+    return;
+  }
   switch (channel) {
     case 'party':
       useLobby.setState({ partyChat: [...partyChat.slice(-KEPT_TEAM_LINES), line] });
@@ -177,9 +180,12 @@ export function addChatLine(line: LobbyChatLine): void {
 function countUnread({ channel, fromRoleId }: LobbyChatLine): void {
   const { chatDrawer, unreadChat, unreadWhisperers } = useLobby.getState();
   const isInView = channel !== 'private' || ['', fromRoleId].includes(chatDrawer.partnerId);
-  if (chatDrawer.open && chatDrawer.channel === channel && isInView) return;
+  const isSeen = chatDrawer.open && chatDrawer.channel === channel && isInView;
+  if (isSeen && channel !== 'private') return;
   useLobby.setState({
     unreadChat: { ...unreadChat, [channel]: (unreadChat[channel] ?? 0) + 1 },
     unreadWhisperers: channel === 'private' ? [...unreadWhisperers, fromRoleId] : unreadWhisperers,
   });
+  // The server learns that it was read, too.
+  if (isSeen) noteWhispersSeen(fromRoleId);
 }

@@ -17,6 +17,8 @@ const TABLES = `
   CREATE INDEX chat_lines_of_room ON chat_lines (room, id);
 `;
 const WHISPERS_BY_HEARER = "CREATE INDEX whispers_by_hearer ON chat_lines (line ->> 'toRoleId')";
+/** Not known of older lines. */
+const UNREAD_LINES = 'ALTER TABLE chat_lines ADD COLUMN unread INTEGER';
 
 const KEPT_LINES = 100;
 /** Of each sender. The earlier ones can be read in the history. */
@@ -53,25 +55,35 @@ const handlers: Handlers<typeof CHAT_OPERATIONS> = {
       };
     },
   },
+  readWhispers: {
+    shape: v.object({ regionId: ID, peerRoleId: ID, until: wholeNumber() }),
+    answer(call, { regionId, peerRoleId, until }) {
+      const { roleId } = ownRole(call, regionId);
+      call.server.db.run(
+        "UPDATE chat_lines SET unread = 0 WHERE room = ? AND line ->> 'toRoleId' = ? AND line ->> 'at' <= ?",
+        ...[privateRoom(roleId, peerRoleId), roleId, until],
+      );
+    },
+  },
 };
 
 export const CHAT = {
   name: 'chat',
-  migrations: [TABLES, WHISPERS_BY_HEARER],
+  migrations: [TABLES, WHISPERS_BY_HEARER, UNREAD_LINES],
   handlers,
   start: (server) =>
     serveLobby(server, {
       onChatLine: (line, regionId) => server.db.transaction(() => keepLine(server, line, regionId)),
-      whispersTo: (roleId, since) => missedWhispers(server, roleId, since),
+      whispersTo: (roleId, since) => unreadWhispers(server, roleId, since),
     }),
 } satisfies Subject;
 
-function missedWhispers(server: Server, roleId: string, since: number): LobbyChatLine[] {
+function unreadWhispers(server: Server, roleId: string, since: number): LobbyChatLine[] {
   return server.db
     .all<{ line: string }>(
       `SELECT line FROM (
          SELECT id, line, row_number() OVER (PARTITION BY room ORDER BY id DESC) AS place
-         FROM chat_lines WHERE line ->> 'toRoleId' = ? AND line ->> 'at' > ?
+         FROM chat_lines WHERE line ->> 'toRoleId' = ? AND COALESCE(unread, line ->> 'at' > ?)
        ) WHERE place <= ? ORDER BY id`,
       ...[roleId, since, MISSED_LINES],
     )
@@ -117,7 +129,10 @@ function keepLine(server: Server, line: LobbyChatLine, regionId: string): void {
     const { accountId } = findRole(server, line.fromRoleId)!;
     applyLedger(server, { accountId, reason: 'horn', spend: [item('speaker_horn', 1)] });
   }
-  server.db.run('INSERT INTO chat_lines (room, line) VALUES (?, ?)', room, JSON.stringify(line));
+  server.db.run(
+    'INSERT INTO chat_lines (room, line, unread) VALUES (?, ?, ?)',
+    ...[room, JSON.stringify(line), Number(line.channel === 'private')],
+  );
   server.db.run(
     'DELETE FROM chat_lines WHERE room = ?1 AND id <= (SELECT id FROM chat_lines WHERE room = ?1 ORDER BY id DESC LIMIT 1 OFFSET ?2)',
     ...[room, KEPT_LINES],

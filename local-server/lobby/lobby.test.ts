@@ -612,11 +612,14 @@ describe('what players hear of each other', () => {
     expect(await heardOf()).toBe(4);
   });
 
-  test('a whisper that comes while a player is away waits for the return', async () => {
+  test('a whisper waits for the return of whoever was away, or has not read it', async () => {
     const foe = await enter();
     wait(60);
     await a.lobby.sendPrivateChat(b.roleId, 'heard');
     await b.hears('onChat', ({ text }) => text === 'heard');
+    await b.client.readWhispers(b.role.regionId, a.roleId, running.server.clock.now());
+    await a.lobby.sendPrivateChat(b.roleId, 'unread');
+    await b.hears('onChat', ({ text }) => text === 'unread');
     wait(60);
     b.lobby.disconnect();
     await vi.waitFor(() => expect(presenceOf(running.server, b.roleId)).toBe('offline'));
@@ -628,7 +631,7 @@ describe('what players hear of each other', () => {
     wait(60);
     const back = await enter(b);
     await back.hears('onChat', ({ text }) => text === 'missed');
-    expect(back.heard('onChat')).toHaveLength(1);
+    expect(back.heard('onChat').map(([{ text }]) => text)).toEqual(['unread', 'missed']);
   });
 
   test('what a party said while a member was away waits for him, and a reloaded page hears all that he has heard there', async () => {

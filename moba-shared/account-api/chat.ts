@@ -1,6 +1,6 @@
 import type { ChatMessage } from '../lobby/lobby-messages';
 import type { LobbyChatLine } from '../lobby/lobby-records';
-import { get, post, settledOnce } from './operation';
+import { get, post, repeatable, settledOnce } from './operation';
 
 export const CHAT_OPERATIONS = {
   /** For horns, and for players without an open lobby socket. */
@@ -20,4 +20,12 @@ export const CHAT_OPERATIONS = {
       limit,
     }),
   ).answers<{ messages: LobbyChatLine[] }>(),
+  /** The player has read what this one has written to him, up to a line sent at that time. */
+  readWhispers: repeatable(
+    post('/chat/read', (regionId: string, peerRoleId: string, until: number) => ({
+      regionId,
+      peerRoleId,
+      until,
+    })).answers(),
+  ),
 };

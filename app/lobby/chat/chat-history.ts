@@ -27,6 +27,20 @@ export async function catchUpOnChat(since: number): Promise<void> {
     useLobby.setState(({ worldChat }) => ({ worldChat: inOrder([...worldChat, ...missed]) }));
 }
 
+/** Otherwise, what is read here would be marked again on the player's other device, and at his next visit. */
+export function tellReadWhispers(): void {
+  useLobby.subscribe((now, before) => {
+    // With a new connection or role, the marks are set anew.
+    if (now.line !== before.line || now.roleId !== before.roleId) return;
+    const read = before.unreadWhisperers.filter((writer) => !now.unreadWhisperers.includes(writer));
+    for (const writer of new Set(read)) {
+      const isTheirs = (line: LobbyChatLine) => line.channel === 'private' && line.fromRoleId === writer;
+      const until = now.worldChat.findLast(isTheirs)?.at;
+      if (until) apiClient.readWhispers(getSelectedRegionId(), writer, until).catch(() => {});
+    }
+  });
+}
+
 /** Lines that were both loaded and heard are shown once. The oldest come first. */
 export function inOrder(lines: readonly LobbyChatLine[]): LobbyChatLine[] {
   const known = new Map<string, LobbyChatLine>();
