@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { allowedSpells, SPELL_TIPS_ZH } from '#app/shell/spell-choice';
 import { useSkillGuide } from '#app/shell/use-skill-guide';
 import { SPELL_INFO } from '#catalog/spell-texts';
@@ -23,6 +23,12 @@ export function SpellSlots({ modeId, spells, onChange }: SpellSlotsProps) {
   const { say } = useI18n();
   const [slot, setSlot] = useState<number>();
   const close = () => setSlot(undefined);
+  // On a bad line, the draft may tell of the first choice only after the second one, which would undo it.
+  const told = spells.join();
+  const chosen = useRef<string[]>([]);
+  useEffect(() => {
+    chosen.current = told.split(',');
+  }, [told]);
   return (
     <>
       {spells.map((spellId, index) => (
@@ -41,7 +47,8 @@ export function SpellSlots({ modeId, spells, onChange }: SpellSlotsProps) {
           held={spells[slot]!}
           onClose={close}
           onConfirm={(spellId) => {
-            onChange(withSpell(spells, slot, spellId));
+            chosen.current = withSpell(chosen.current, slot, spellId);
+            onChange(chosen.current);
             close();
           }}
         />
