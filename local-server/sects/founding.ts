@@ -5,6 +5,7 @@ import { NEW_SECT, SECT_FORMING, SECT_FOUNDING_GOLD } from '#shared/social/sect-
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { lookOf } from '../frame/shown-text';
+import { pushToRole } from '../roles/presence';
 import { applyLedger } from '../wallet/ledger';
 import { admit, congratulate, requireNoSect } from './membership';
 import { type Actor, type Sect, summarize } from './sect-records';
@@ -60,6 +61,7 @@ export function toggleSupport(actor: Actor, formingId: string) {
   const supported = !others.includes(roleId);
   if (supported) back(actor, formingId);
   else server.db.run('DELETE FROM sect_supporters WHERE role_id = ?', roleId);
+  for (const other of others) pushToRole(server, other, { t: 'sect.changed', sectId: formingId });
   const isComplete = supported && others.length + 1 >= forming.targetCount;
   const promotedSect = isComplete ? promote(server, formingId, [...others, roleId]) : undefined;
   return { supported, promotedSect, forming: listForming(server, regionId) };

@@ -1,5 +1,6 @@
 import { afterAll, expect, test } from 'vitest';
 import { getSelectedRegionId } from '#app/account/region-choice';
+import { enterLobby } from '#server/testing/lobby-player';
 import { startTestServer, type TestPlayer } from '#server/testing/test-server';
 import { DAY_MS, economyDayStart } from '#shared/economy/economy-day';
 import { SECT_QUESTS, type SectMemberAction } from '#shared/social/sect-rules';
@@ -122,15 +123,18 @@ test('whoever is thrown out of a sect gets the rewards he has earned there by ma
   await expect(client.claimSectQuest(REGION, 'sq_donate')).rejects.toEqual(refusal('TASK_CLAIMED'));
 });
 
-test('the fifth supporter founds a sect, and its name is reserved in the meantime', async () => {
-  const players = await Promise.all(Array.from({ length: 5 }, () => running.player()));
-  const [founder, second, ...rest] = players as [TestPlayer, TestPlayer, ...TestPlayer[]];
+test('the fifth supporter founds a sect, of which the others hear, and its name is reserved in the meantime', async () => {
+  const founder = await enterLobby(running);
+  const players = await Promise.all(Array.from({ length: 4 }, () => running.player()));
+  const [second, ...rest] = players as [TestPlayer, ...TestPlayer[]];
   await founder.client.startSectForming(REGION, { ...TERMS, nameZh: '鬼王宗' });
   await expect(found(' 鬼王宗 ')).rejects.toEqual(refusal('SECT_EXISTS'));
   const { formingId } = (await founder.client.socialSectForming(REGION)).forming[0]!;
   const support = ({ client }: TestPlayer) => client.supportSectForming(REGION, formingId);
   for (const player of [second, second, ...rest])
     expect(await support(player)).not.toHaveProperty('promotedSect');
+  await founder.hears('onSectChanged', (sectId) => sectId === formingId);
+  founder.lobby.disconnect();
   expect(await support(second)).toMatchObject({
     forming: [],
     promotedSect: { memberCount: 5, leaderName: founder.role.name },
