@@ -15,6 +15,7 @@ import { useSecondsLeft } from '#app/shell/use-now';
 import type { ReadyCheck, ReadyCheckSeat } from '#shared/lobby/lobby-records';
 import { shownPlayerName } from '#shared/text/shown-player';
 import { Button } from '#ui/controls/button.tsx';
+import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Modal } from '#ui/layers/window.tsx';
@@ -57,6 +58,8 @@ function ReadyCheckWindow({
   const title = say('匹配成功', 'Match found');
   const costs = costsOfLeaving();
   const endsMatch = useBattle(hasStakes);
+  // It appears in mid-fight, where a thumb may just be pressing a skill below it.
+  const isUnread = useRecentChange(endsMatch || Boolean(costs), ASLEEP_MS);
   return (
     <Modal aria-label={title} className={styles.summons}>
       <TitlePlaque title={title} subtitle={titleOf(check)} size="lg" />
@@ -82,7 +85,7 @@ function ReadyCheckWindow({
           )}
         </p>
       )}
-      <div className={styles.line}>
+      <div className={styles.line} style={{ pointerEvents: isUnread ? 'none' : undefined }}>
         <Button disabled={meAccepted} onClick={onDecline}>
           {say('拒绝', 'Decline')}
         </Button>
