@@ -26,14 +26,19 @@ import styles from './queue.module.css';
 
 const ONLINE = {
   titleOf: ({ modeId }: ReadyCheck) => modeTitle(modeId),
-  onAccept: () => lobbyClient.acceptReady().catch(showFailure),
-  onDecline: () => lobbyClient.declineReady().catch(showFailure),
+  onAccept: () => lobbyClient.acceptReady().catch(tellWhileOpen),
+  onDecline: () => lobbyClient.declineReady().catch(tellWhileOpen),
 };
 const LOCAL = {
   titleOf: ({ modeId }: ReadyCheck) => localMatchTitle(useLobby.getState().localMatch ?? { modeId }),
   onAccept: acceptLocalReadyCheck,
   onDecline: stopLocalReadyCheck,
 };
+
+/** The end of a check tells its own news. A second or a late press is refused only because it is over. */
+function tellWhileOpen(error: unknown): void {
+  if (useLobby.getState().readyCheck) showFailure(error);
+}
 
 /** Used for the server's ready check as well as for the local one before a match against bots. */
 export function ReadyCheckDialog() {
