@@ -13,6 +13,8 @@ import { Battle } from './battle';
 const STEP_MS = 8;
 /** Limits the jump of a spectator's position after the server was busy. */
 const MAX_STEP_SEC = 0.25;
+/** While the losing nexus collapses before their eyes, players thank each other. */
+const LAST_WORDS_MS = 3000;
 
 /**
  * All battles of the server, advanced by one timer that only runs while there are any. They are not stored.
@@ -83,7 +85,7 @@ export class Arena {
     if (!match) return;
     battle.over = overInfoOf(match);
     endLobbyMatch(server, matchId, { durationSec: match.durationSec, players: match.players });
-    for (const { line } of battle.players) line?.end({ t: 'over', over: battle.over });
+    for (const { line } of battle.players) line?.end({ t: 'over', over: battle.over }, LAST_WORDS_MS);
     try {
       keepReplay(server, matchId, tape.recorder.exportBytes(winner)!);
     } catch (error) {

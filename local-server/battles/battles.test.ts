@@ -9,7 +9,7 @@ import { decodeEventBlock } from '#shared/wire/event-codec';
 import { itemIdToWireIndex } from '#shared/wire/id-tables';
 import { decodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
-import { WireCommandType } from '#shared/wire/wire-enums';
+import { ChatChannel, WireCommandType } from '#shared/wire/wire-enums';
 import { setInvisible } from '../roles/presence';
 import { arenaOf } from './arena';
 import type { Battle } from './battle';
@@ -458,6 +458,23 @@ test('after a restart, an unfinished match does not count, and a finished one is
   expect(gone!.heard('error')).toMatchObject([{ code: 'not_in_match' }]);
   expect((await settled.ann.client.assets()).balances).toEqual(balances);
   expect((await lost.ann.client.history()).items).toEqual([]);
+});
+
+test('while the nexus collapses, players hear what is said, but not that a mate leaves', async () => {
+  const [ann, bob] = [await local.player(), await local.player()];
+  const battle = openBattle(local, 'match_3v3', { blue: [ann, bob], red: [] });
+  const { matchId } = battle;
+  const [first, mate] = [
+    await joinBattle(local, ann, { matchId }),
+    await joinBattle(local, bob, { matchId }),
+  ];
+  battle.world.declareWinner('blue', 'nexus_destroyed');
+  await vi.waitFor(() => expect(mate.heard('over')).toHaveLength(1));
+  first.send({ t: 'chat', channel: ChatChannel.All, text: 'gg' });
+  await vi.waitFor(() => expect(mate.heard('chat').at(-1)).toMatchObject({ text: 'gg' }));
+  first.socket.close();
+  await mate.closed;
+  expect(notices(mate)).not.toContain('player_disconnected');
 });
 
 test('a result that cannot be stored is not lost: it is stored as soon as the disk has room', async () => {

@@ -23,10 +23,12 @@ export class Line {
     this.send({ t: 'notice', code, detail });
   }
 
-  /** Sends a last message and closes the connection permanently. */
-  end(last: Sent): void {
+  /** Sends a last message and closes the connection permanently, at once or after a while. */
+  end(last: Sent, afterMs = 0): void {
     this.send(last);
-    this.socket.close(CLOSED_FOR_GOOD);
+    const close = () => this.socket.close(CLOSED_FOR_GOOD);
+    if (afterMs > 0) setTimeout(close, afterMs).unref();
+    else close();
   }
 
   turnAway(code: keyof typeof REFUSALS): void {

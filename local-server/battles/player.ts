@@ -81,6 +81,7 @@ export class Player implements Attendant, Commander {
     const { battle, seat } = this;
     if (seat.line !== this.line) return;
     seat.line = undefined;
+    if (battle.over) return;
     seat.leftAtSec = battle.world.timeSec;
     battle.world.ai.markPlayerDisconnected(seat.playerId, seat.leftAtSec);
     this.tellAllies('player_disconnected');
@@ -88,6 +89,7 @@ export class Player implements Attendant, Commander {
 
   hear(message: Received): void {
     const { battle, seat, line } = this;
+    if (battle.over && message.t !== 'chat') return;
     seat.heardAtSec = battle.world.timeSec;
     switch (message.t) {
       case 'load':
