@@ -5,6 +5,23 @@ import { PlayerInputs } from '#native/player-inputs';
 
 const MID = { x: 7435, y: 7435 };
 
+/** A shell's inputs for a battle. */
+function handle(battle: StagedBattle) {
+  const { session } = battle.client;
+  const inputs = new PlayerInputs(session);
+  const act = (...input: Parameters<PlayerInputs['take']>) => {
+    const order = inputs.take(...input);
+    if (order) session.sendCommand(order);
+  };
+  const play = (seconds: number) => {
+    for (let frame = 0; frame < 30 * seconds; frame++) {
+      battle.play(1 / 30);
+      for (const input of inputs.takeDue()) act(...input);
+    }
+  };
+  return { act, play };
+}
+
 test.each([
   ['cast', 1, 'to', 600],
   ['item', 0, 'to', 600],
@@ -23,23 +40,25 @@ test.each([
     mate!.hp /= 4;
     battle.hero.hp /= 2;
     await battle.connect();
-    const { session } = battle.client;
-    const inputs = new PlayerInputs(session);
-    const act = (...input: Parameters<PlayerInputs['take']>) => {
-      const order = inputs.take(...input);
-      if (order) session.sendCommand(order);
-    };
+    const { act, play } = handle(battle);
     const helped = way === 'to' ? mate! : battle.hero;
     const { hp } = helped;
     act('cast', MID.x + 300, MID.y + 300, 4);
     act('cast', MID.x, MID.y, 5);
     act(kind, MID.x, MID.y, n);
     act('move', MID.x, MID.y, 0);
-    for (let frame = 0; frame < 30; frame++) {
-      battle.play(1 / 30);
-      for (const input of inputs.takeDue()) act(...input);
-    }
+    play(1);
     expect(helped.hp + (helped.shields[0]?.amount ?? 0)).toBeGreaterThan(hp + 90);
     expect(battle.hero.spells![1]!.cooldownRemaining).toBeGreaterThan(0);
   },
 );
+
+test('whoever holds the joystick still for long is not taken for absent', async () => {
+  const battle = await new StagedBattle({ modeId: 'royale', hero: { x: 700, y: 700 } }).connect();
+  const { ai, timeSec } = battle.host.world;
+  const seat = ai.trackHumanPlayer(battle.hero, 'top', timeSec);
+  const { act, play } = handle(battle);
+  act('stick', 0.05, 1, 0);
+  play(31);
+  expect(seat.controller).toBe('HUMAN');
+});

@@ -26,6 +26,8 @@ const CHANGES_PLAN: ReadonlySet<WireCommandType> = new Set([
 ]);
 /** A shell whose joystick says nothing for this long only reports changes. */
 const SILENCE_MS = 200;
+/** The match replaces players who give no orders. Whoever holds the joystick still is there, too. */
+const STEADY_MS = 10_000;
 
 /**
  * Decides when inputs become orders. Joysticks that repeat theirs all the time take back nothing that the player has
@@ -107,7 +109,7 @@ export class PlayerInputs {
       this.waitingStick = null;
       // The blow has ended the walk already, and a stop would end the attack.
       if (waitingStick[0] === 'stick' || hero.animState === AnimState.Run) due.push(waitingStick);
-    } else if (stick && stands(hero) && nowMs - stickMs > SILENCE_MS) {
+    } else if (stick && nowMs - stickMs > patienceMs(hero)) {
       due.push(['stick', stick.x, stick.y, 0]);
     }
     return due;
@@ -179,7 +181,8 @@ export class PlayerInputs {
   }
 }
 
-/** Stunned or casting heroes can't walk yet, and channeling ones shouldn't. */
-function stands({ animState }: InterpolatedUnit): boolean {
-  return animState === AnimState.Idle || isAttackState(animState);
+/** How long a silent joystick's order stands. Stunned or casting heroes can't walk yet, and channeling ones shouldn't. */
+function patienceMs({ animState }: InterpolatedUnit): number {
+  if (animState === AnimState.Run) return STEADY_MS;
+  return animState === AnimState.Idle || isAttackState(animState) ? SILENCE_MS : Infinity;
 }
