@@ -36,7 +36,7 @@ export function HeroSkillView({ hero }: { hero: UiHeroRecord }) {
   const tell = useSkillGuide();
   const slotName = (key: SkillKey) =>
     say<string>(SKILL_KEY_NAMES_ZH[key], isTouch ? SKILL_SLOT_NAMES.en[SKILL_KEYS.indexOf(key)]! : tell(key));
-  const inscriptions = useInscriptions(({ store }) => store);
+  const inscriptions = useInscriptions(({ store, lastSaved }) => lastSaved ?? store);
   const shownKey = useHeroLook(({ skillKey }) => skillKey);
   const ability = describeHeroAbility(hero.id, shownKey === 'P' ? 'passive' : shownKey, zh ? 'zh' : 'en');
   const data = HERO_DATA_TABLE.get(hero.id);
