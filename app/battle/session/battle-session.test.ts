@@ -719,6 +719,17 @@ test('swapped training spells reach the match, get the right keys, and are annou
   expect(toast()).toMatch(/^已切换仙术：Z \S+ \/ F \S+$/);
 });
 
+test('the camera goes on following a hero whom the training panel has carried to the middle', async () => {
+  const { session, play } = await open({ modeId: 'training' });
+  const { client } = session;
+  for (const kind of ['teleport_mid', 'teleport_start'] as const) {
+    handleTrainingAction(session, { kind });
+    play(0.5);
+  }
+  const { x, y } = client.getLocalHeroRenderState()!;
+  expect(client.camera.getFocusCore()).toEqual({ x, y });
+});
+
 test('every kill has one marker on the timeline, in the language of the viewer', () => {
   const timeline = new TimelineMarkers();
   const killFeed = [

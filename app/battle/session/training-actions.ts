@@ -14,7 +14,9 @@ const MAP_MIDDLE = 7435;
 export function handleTrainingAction(session: BattleSession, action: TrainingActionRequest): void {
   const { transport, client } = session;
   if (transport instanceof WorkerBattleTransport) transport.sendTrainingAction(action);
-  if (action.kind === 'teleport_mid') client.camera.jumpToCore(MAP_MIDDLE, MAP_MIDDLE);
+  // A locked camera follows the hero there. A jump would hold it in place while the hero walks on.
+  if (action.kind === 'teleport_mid' && !client.camera.isLocked())
+    client.camera.jumpToCore(MAP_MIDDLE, MAP_MIDDLE);
   if (action.kind === 'set_spells' && action.spells) session.setSpells([...action.spells]);
   const text = reportOf(action);
   if (text) showToast(text);
