@@ -99,13 +99,9 @@ test("plans that did not reach the server are sent at the next look, but never o
   expect(await lookAgain()).toBe('i_ga');
 });
 
-test('the first saved plan counts until one is chosen, which follows changes made on another device, but not before those made here were sent', async () => {
+test('the chosen plan follows changes made on another device, but not before those made here were sent', async () => {
   const player = await running.pagePlayer();
   const other = await running.otherDevice(player);
-  await other.client.saveBuilds('vespera', [{ name: '新', items: ['i_ga'] }]);
-  for (const heroId of ['vespera', 'kazar']) await renewChosenBuild(heroId);
-  expect([chosenBuild('vespera')?.items, chosenBuild('kazar')]).toEqual([['i_ga'], undefined]);
-
   const plans = createBuildPlans('lyra');
   chooseBuild('lyra', plans.getState().plans[0]!);
   await other.client.saveBuilds('lyra', [{ name: '新', items: ['i_ga'] }]);

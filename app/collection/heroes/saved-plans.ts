@@ -24,14 +24,11 @@ export async function loadSavedPlans(heroId: string): Promise<readonly BuildPlan
   return repairPlans(heroId, stored).map((plan) => (plan.id === newer?.id ? newer : plan));
 }
 
-/**
- * The chosen plan may have been changed on another device since. Until one is chosen, the first saved plan counts.
- * Never fails.
- */
+/** The chosen plan may have been changed on another device since. Never fails. */
 export async function renewChosenBuild(heroId: string): Promise<void> {
   const chosen = chosenBuild(heroId);
-  const saved = await loadSavedPlans(heroId);
-  const latest = chosen ? saved.find(({ id }) => id === chosen.id) : saved[0];
+  const saved = chosen && (await loadSavedPlans(heroId));
+  const latest = saved?.find(({ id }) => id === chosen?.id);
   if (latest && chosenBuild(heroId) === chosen) chooseBuild(heroId, latest);
 }
 
