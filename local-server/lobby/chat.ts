@@ -34,7 +34,7 @@ export function postChat(
   const hearers = hearersOf(lobby, { roleId, regionId }, message);
   const lastLines = server.state(createLastLines);
   const last = lastLines.get(roleId);
-  if (last && last.way !== way && isSentAgain(server, last.line, message)) {
+  if (last && !recruit && last.way !== way && isSentAgain(server, last.line, message)) {
     pushToRole(server, roleId, { t: 'chat', line: last.line });
     return last.line;
   }
