@@ -6,7 +6,11 @@ import { whyLoginEnded } from '#app/account/login-takeover';
 import { useBattle } from '#app/battle/battle-model';
 import { leaveBattle } from '#app/battle/launch/launch-battle';
 import { forgetLeftMatch, lookForLeftMatch } from '#app/battle/launch/left-match';
-import { refreshInscriptions, resetInscriptions } from '#app/collection/inscriptions/inscription-model';
+import {
+  adoptFromOtherTab,
+  refreshInscriptions,
+  resetInscriptions,
+} from '#app/collection/inscriptions/inscription-model';
 import { getOnlineGiftTiers } from '#app/economy/device-gifts';
 import { showDeviceWallet } from '#app/economy/device-wallet';
 import { closePanel, useShell } from '#app/shell/shell-model';
@@ -17,6 +21,7 @@ export function followAccountSession(): void {
   keepForAccount({ forget: forgetLeftMatch });
   keepForAccount({ forget: resetInscriptions, refresh: refreshInscriptions });
   keepForAccount({ forget: showDeviceWallet });
+  globalThis.addEventListener?.('storage', adoptFromOtherTab);
   apiClient.onLostPayment = () => void refreshAccountData();
   let { accountId } = apiClient;
   showDeviceWallet();

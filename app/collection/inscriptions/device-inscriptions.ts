@@ -13,7 +13,7 @@ import {
 import { normalizeRunePage } from '#shared/inscriptions/rune-page-repair';
 import { fieldsOf, listOf } from '#shared/text/outside-values';
 
-const STORE_KEY = 'vantor_rift_v4_inscriptions_v1';
+export const STORE_KEY = 'vantor_rift_v4_inscriptions_v1';
 /** The active page by itself, which counts where no others are stored. */
 const SINGLE_PAGE_KEY = 'vantor_rift_v4_rune_page';
 /** What the account that played here last had, for when its server can't be asked. */

@@ -13,7 +13,12 @@ import {
 } from '#shared/inscriptions/inscription-store';
 import { applyServerRunePages, inscriptionStoreToServerPages } from '#shared/inscriptions/server-pages';
 import { say } from '#ui/language/i18n';
-import { loadInscriptionStore, saveAccountCopy, saveInscriptionStore } from './device-inscriptions';
+import {
+  loadInscriptionStore,
+  STORE_KEY,
+  saveAccountCopy,
+  saveInscriptionStore,
+} from './device-inscriptions';
 import { joinPages } from './joined-pages';
 
 interface InscriptionsState {
@@ -35,6 +40,14 @@ export const useInscriptions = create<InscriptionsState>(startingState);
 /** Called after signing in or out. */
 export function resetInscriptions(): void {
   useInscriptions.setState(startingState());
+}
+
+/**
+ * Takes over the device's pages when another tab has stored them. Each tab stores them as a whole, so the next change
+ * here would undo the other one's.
+ */
+export function adoptFromOtherTab({ key }: Pick<StorageEvent, 'key'>): void {
+  if (key === STORE_KEY && !apiClient.accountId && !useInscriptions.getState().lastSaved) resetInscriptions();
 }
 
 function startingState(): InscriptionsState {

@@ -18,8 +18,9 @@ import {
 } from '#shared/inscriptions/inscription-store';
 import { inscriptionStoreToServerPages } from '#shared/inscriptions/server-pages';
 import { toastStore } from '#ui/layers/toast-store';
-import { loadInscriptionStore } from './device-inscriptions';
+import { loadInscriptionStore, STORE_KEY, saveInscriptionStore } from './device-inscriptions';
 import {
+  adoptFromOtherTab,
   discardChanges,
   refreshInscriptions,
   resetInscriptions,
@@ -180,6 +181,15 @@ test("an account's pages serve without its server, but never replace newer ones,
   expect(client.accountId).toBe(accountId);
   await restart();
   expect(currentPage().name).toBe('mine');
+});
+
+test("a change of the device's pages keeps what another tab has stored since", async () => {
+  await enter('device');
+  const { pages, ...rest } = currentStore();
+  saveInscriptionStore({ ...rest, pages: pages.with(1, { ...pages[1]!, name: 'other' }) });
+  adoptFromOtherTab({ key: STORE_KEY });
+  renameCurrentPage('mine');
+  expect(loadInscriptionStore().pages.slice(0, 2)).toMatchObject([{ name: 'mine' }, { name: 'other' }]);
 });
 
 test('recycling leaves the levels of saved pages, which the player may still go back to', async () => {
