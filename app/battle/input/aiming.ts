@@ -1,17 +1,15 @@
 import { aimAngle, describeAim, pullIntoRange } from '#app/battle/input/aim-indicator';
 import {
-  FIRST_ITEM,
-  FIRST_SPELL,
   resolveSlotSpec,
   type SlotOwner,
   type SlotSpec,
   type TacticalScope,
-  TRINKET,
 } from '#app/battle/input/cast-slots';
 import type { AimState } from '#app/battle/input/input-records';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { findNearestUnit, type PickOptions } from '#app/battle/input/unit-pick';
 import type { Vec2 } from '#core/model/basics';
+import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { CastFlags, type WireCastTarget } from '#shared/wire/command-record';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
@@ -118,7 +116,7 @@ export class Aiming {
     const { input } = this;
     const { leaps } = input.engine.commands;
     const { seenAtMs } = leaps;
-    const isItem = slot >= FIRST_ITEM && slot < TRINKET;
+    const isItem = slot >= FIRST_ITEM_SLOT && slot < TRINKET_SLOT;
     const order =
       isItem && target.kind === CastTargetKind.Self
         ? { type: WireCommandType.UseItem, slot }
@@ -134,7 +132,7 @@ export class Aiming {
     const { hero } = this.owner;
     // The match refuses wards that are too far away, but the indicator shows them at the limit of their range.
     const place = hero && spec.isWardPlacement ? pullIntoRange(hero, point, spec.range) : point;
-    const isShot = spec.targetType === 'direction' && slot < FIRST_SPELL;
+    const isShot = spec.targetType === 'direction' && slot < FIRST_SPELL_SLOT;
     const { leaps } = this.input.engine.commands;
     const target = isShot ? leaps.aimShot(aimAngle(hero, point), unit) : this.targetAt(spec, place, unit);
     this.cast(slot, target, flags);

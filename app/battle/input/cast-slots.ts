@@ -1,23 +1,18 @@
 import type { UnitFilter } from '#app/battle/input/unit-pick';
-import { formIdOf, skillInSlot } from '#battle/client/hero-skills';
+import { skillInSlot } from '#battle/client/hero-skills';
+import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
 import { isSecondSpellCast } from '#client/touch-hud/targeting/spell-control-specs';
-import { getItemByNumericId } from '#core/catalogs/item-catalog';
+import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
+import { castRangeAtRank } from '#core/combat/casts';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import { SKILL_KEYS, type UnitKind } from '#core/model/basics';
 import type { SkillDefinition, SkillIndicatorShape } from '#core/model/hero-definition';
 import type { ItemActive, ItemDefinition } from '#core/model/items';
-import { ULTIMATE_SLOT } from '#core/model/unit-command';
+import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT, ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { isPioneerEyeHeld, type SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
-
-export const FIRST_SPELL = 4;
-export const FIRST_ITEM = 6;
-export const TRINKET = 12;
-
-/** Remaining cooldowns up to this many seconds count as ready. */
-const READY = 0.05;
 
 /** How a slot is aimed. */
 export interface SlotSpec {
@@ -50,23 +45,25 @@ export interface SlotOwner {
 
 /** Whether it makes sense to aim the slot now. The match makes the final decision. */
 export function canArmCastSlot(slot: number, { hero, detail }: SlotOwner): boolean {
-  const active = slot >= FIRST_ITEM && slot < TRINKET ? itemIn(slot, detail)?.active : undefined;
-  const isReady = (detail?.cooldownsSec[slot] ?? 0) <= READY;
+  const active =
+    slot >= FIRST_ITEM_SLOT && slot < TRINKET_SLOT ? itemInSlot(detail, slot)?.active : undefined;
+  const isReady = (detail?.cooldownsSec[slot] ?? 0) <= OVER_SEC;
   if (hero && !hero.alive) return active?.usableWhileDead === true && isReady;
   if (!detail) return true;
-  if (slot < FIRST_SPELL) {
+  if (slot < FIRST_SPELL_SLOT) {
     if ((detail.skillLevels[slot] ?? 0) === 0) return false;
-    if ((detail.recastRemainSec?.[slot] ?? 0) > READY) return true;
+    if ((detail.recastRemainSec?.[slot] ?? 0) > OVER_SEC) return true;
     return isReady && (detail.skillCosts[slot] ?? 0) <= detail.mp;
   }
-  if (slot < FIRST_ITEM) return isReady || (detail.spellRecastRemainSec?.[slot - FIRST_SPELL] ?? 0) > READY;
-  return isReady && (slot >= TRINKET || active !== undefined);
+  if (slot < FIRST_ITEM_SLOT)
+    return isReady || (detail.spellRecastRemainSec?.[slot - FIRST_SPELL_SLOT] ?? 0) > OVER_SEC;
+  return isReady && (slot >= TRINKET_SLOT || active !== undefined);
 }
 
 export function resolveSlotSpec(slot: number, owner: SlotOwner): SlotSpec {
-  if (slot < FIRST_SPELL) return skillSpec(slot, owner);
-  if (slot >= FIRST_ITEM) return itemSpec(slot, owner.detail);
-  const spellId = owner.localSpells[slot - FIRST_SPELL];
+  if (slot < FIRST_SPELL_SLOT) return skillSpec(slot, owner);
+  if (slot >= FIRST_ITEM_SLOT) return itemSpec(slot, owner.detail);
+  const spellId = owner.localSpells[slot - FIRST_SPELL_SLOT];
   return isSecondSpellCast(owner.detail, slot, spellId) ? ON_SELF : spellSpec(spellId);
 }
 
@@ -90,18 +87,18 @@ const UNKNOWN_SKILL: SlotSpec = {
 };
 const DEFAULT_RANGE = 650;
 
-function skillSpec(slot: number, { hero, detail }: SlotOwner): SlotSpec {
+function skillSpec(slot: number, { detail }: SlotOwner): SlotSpec {
   if (
     detail?.heroId === 'lingfeng' &&
     slot === ULTIMATE_SLOT &&
-    (detail.recastRemainSec?.[slot] ?? 0) > READY
+    (detail.recastRemainSec?.[slot] ?? 0) > OVER_SEC
   ) {
     return CONE_RECAST;
   }
-  const skill = findSkill(slot, detail, hero);
+  const skill = skillInSlot(sharedHeroRegistry.get(detail?.heroId ?? ''), detail?.formId, slot);
   if (!skill) return UNKNOWN_SKILL;
   const { indicator, targetType } = skill;
-  const castRange = rangeAtLevel(skill, detail?.skillLevels[slot] ?? 1);
+  const castRange = castRangeAtRank(skill, detail?.skillLevels[slot] ?? 1) ?? 0;
   const range = indicator?.range ?? (castRange > 0 ? castRange : rangeWithoutCast(skill));
   const radius = indicator?.radius ?? (indicator?.shape === 'cone' ? range : 210);
   return {
@@ -136,22 +133,6 @@ function rangeWithoutCast({ indicator, targetType }: SkillDefinition): number {
   return targetType === 'self' || targetType === 'none' ? 0 : DEFAULT_RANGE;
 }
 
-function rangeAtLevel({ castRange }: SkillDefinition, level: number): number {
-  if (castRange === undefined || typeof castRange === 'number') return castRange ?? 0;
-  return castRange[Math.max(0, level - 1)] ?? castRange[0] ?? DEFAULT_RANGE;
-}
-
-/** Returns the skill of the hero's current form. */
-function findSkill(
-  slot: number,
-  detail: SelfHeroHudDetail | undefined,
-  hero: InterpolatedUnit | null,
-): SkillDefinition | undefined {
-  const definition = sharedHeroRegistry.get(detail?.heroId ?? '');
-  const formId = detail?.formId ?? hero?.formId ?? formIdOf(definition, hero?.subType ?? 0);
-  return skillInSlot(definition, formId, slot);
-}
-
 /** Skills with so much range that the player must first look at the target area. */
 export interface TacticalScope {
   kind: 'unit' | 'point';
@@ -164,7 +145,7 @@ const SCOPE_POINT_RADIUS = 600;
 export function tacticalScopeOf(slot: number, { detail }: SlotOwner): TacticalScope | undefined {
   const letter = SKILL_KEYS[slot];
   const skill = letter && sharedHeroRegistry.get(detail?.heroId ?? '')?.skills[letter];
-  if (!skill || (rangeAtLevel(skill, 1) || (skill.indicator?.range ?? 0)) < SCOPE_RANGE) return undefined;
+  if (!skill || (castRangeAtRank(skill, 1) || (skill.indicator?.range ?? 0)) < SCOPE_RANGE) return undefined;
   if (skill.targetType === 'enemyUnit') return { kind: 'unit', title: skill.name };
   const isWide = skill.targetType === 'ground' && (skill.indicator?.radius ?? 0) >= SCOPE_POINT_RADIUS;
   return isWide ? { kind: 'point', title: skill.name } : undefined;
@@ -217,8 +198,8 @@ const WARD_ACTIVES: ReadonlySet<string> = new Set([
 const ON_SELF: SlotSpec = { targetType: 'self', range: 0, radius: 0, width: 0, unitFilter: 'any' };
 
 function itemSpec(slot: number, detail: SelfHeroHudDetail | undefined): SlotSpec {
-  if (slot === TRINKET && isPioneerEyeHeld(detail)) return ON_SELF;
-  const item = itemIn(slot, detail);
+  if (slot === TRINKET_SLOT && isPioneerEyeHeld(detail)) return ON_SELF;
+  const item = itemInSlot(detail, slot);
   const active = item?.active;
   if (!item || !active) return ON_SELF;
   const targetType = itemTargetType(item, active);
@@ -239,9 +220,4 @@ function itemSpec(slot: number, detail: SelfHeroHudDetail | undefined): SlotSpec
 
 function itemTargetType({ id }: ItemDefinition, { targetKind }: ItemActive): 'self' | 'unit' | 'point' {
   return id === 't_red' || !targetKind || targetKind === 'none' ? 'self' : targetKind;
-}
-
-/** The trinket has the slot after the six items. */
-function itemIn(slot: number, detail: SelfHeroHudDetail | undefined): ItemDefinition | undefined {
-  return getItemByNumericId(detail?.items[slot - FIRST_ITEM] ?? 0);
 }

@@ -1,9 +1,10 @@
-import { FIRST_SPELL, tacticalScopeOf } from '#app/battle/input/cast-slots';
+import { tacticalScopeOf } from '#app/battle/input/cast-slots';
 import { CTRL_KEYS } from '#app/battle/input/key-words';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { CAST_MODE_KEYS, type CastMode } from '#app/settings/client-settings';
 import { keepFromBrowser } from '#client/platform/browser-keys';
 import { getModeRules } from '#core/map/mode-rules';
+import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import { boundCastSlot } from '#shared/input/key-actions';
 import { CastFlags, type WireCastTarget } from '#shared/wire/command-record';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
@@ -197,7 +198,7 @@ function pressForOrder(input: PcInputController, event: KeyboardEvent): boolean 
 function pressCastSlot(input: PcInputController, event: KeyboardEvent, slot: number): void {
   const { aiming, engine } = input;
   const { ctrlKey, altKey, shiftKey } = event;
-  if ((ctrlKey || (altKey && shiftKey)) && slot < FIRST_SPELL) {
+  if ((ctrlKey || (altKey && shiftKey)) && slot < FIRST_SPELL_SLOT) {
     engine.sendCommand({ type: WireCommandType.LevelUp, slot });
     return;
   }

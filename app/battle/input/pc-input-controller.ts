@@ -1,5 +1,5 @@
 import { Aiming } from '#app/battle/input/aiming';
-import { canArmCastSlot, FIRST_ITEM, FIRST_SPELL, tacticalScopeOf } from '#app/battle/input/cast-slots';
+import { canArmCastSlot, tacticalScopeOf } from '#app/battle/input/cast-slots';
 import { chooseCursor } from '#app/battle/input/cursor-choice';
 import { type CursorKind, CursorManager } from '#app/battle/input/cursor-set';
 import { FreeCameraKeys } from '#app/battle/input/free-camera-keys';
@@ -17,6 +17,7 @@ import { isLockedTeleport, TELEPORT_LOCKED } from '#client/touch-hud/targeting/s
 import { clamp } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { DEFAULT_SPELLS } from '#core/model/spells';
+import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import { type FullKeybindMap, type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { CastTargetKind, PingType, WireCommandType } from '#shared/wire/wire-enums';
@@ -215,7 +216,7 @@ export class PcInputController {
   refusesTeleport(slot: number): boolean {
     const { engine, localSpells } = this;
     const snapshot = engine.getHudSnapshot();
-    if (!snapshot || !isLockedTeleport(localSpells[slot - FIRST_SPELL], snapshot)) return false;
+    if (!snapshot || !isLockedTeleport(localSpells[slot - FIRST_SPELL_SLOT], snapshot)) return false;
     tellPlayer(engine, TELEPORT_LOCKED, { tone: 'warn', durationMs: 2200 });
     return true;
   }
@@ -350,7 +351,7 @@ export class PcInputController {
   }
 
   triggerLevelUpFromHud(slot: number): void {
-    if (!this.enabled || this.ui.isSpectate || slot < 0 || slot >= FIRST_SPELL) return;
+    if (!this.enabled || this.ui.isSpectate || slot < 0 || slot >= FIRST_SPELL_SLOT) return;
     this.engine.sendCommand({ type: WireCommandType.LevelUp, slot });
   }
 
@@ -361,5 +362,5 @@ export class PcInputController {
 }
 
 function isSpellSlot(slot: number | undefined): boolean {
-  return slot !== undefined && slot >= FIRST_SPELL && slot < FIRST_ITEM;
+  return slot !== undefined && slot >= FIRST_SPELL_SLOT && slot < FIRST_ITEM_SLOT;
 }

@@ -1,5 +1,6 @@
 import type { TargetFilter } from '#client/touch-hud/targeting/cast-targets';
 import { isSpellRecasting } from '#client/touch-hud/targeting/spell-control-specs';
+import { castRangeAtRank } from '#core/combat/casts';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { SkillCcRules } from '#core/model/cast-permission';
@@ -42,7 +43,7 @@ export function getSkillIndicatorSpec(
   const { castableWhileCC, canCastWhileSilenced } = skill ?? {};
   const targetType = isSpellRecasting(self, slot) ? 'self' : (skill?.targetType ?? 'direction');
   const toldRange = self?.skillRanges[slot] ?? UNKNOWN_RANGE;
-  let castRange = skill ? rangeAtRank(skill, self?.skillLevels[slot] ?? 1) : toldRange;
+  let castRange = skill ? (castRangeAtRank(skill, self?.skillLevels[slot] ?? 1) ?? 0) : toldRange;
   if (indicator?.range !== undefined) castRange = indicator.range;
   else if (castRange <= 0 && indicator?.shape === 'selfAoe') castRange = indicator.radius ?? 0;
   else if (castRange <= 0) castRange = needsNoAim(targetType) ? 0 : toldRange;
@@ -93,10 +94,4 @@ function findSkill(
   const { formSkills = {}, defaultForm = '', skills } = definition;
   const form = formId ?? defaultForm;
   return key !== 'R' && Object.hasOwn(formSkills, form) ? formSkills[form]![key] : skills[key];
-}
-
-/** A skill that is not learned yet has the range of its first rank. */
-function rangeAtRank({ castRange = 0 }: SkillDefinition, rank: number): number {
-  if (typeof castRange === 'number') return castRange;
-  return castRange[Math.min(Math.max(1, rank), castRange.length) - 1] ?? UNKNOWN_RANGE;
 }

@@ -15,12 +15,12 @@ import { Slot, Sweep, useKeyLabel, useOpensPanel } from '#app/battle/hud/action-
 import { READY_SEC } from '#app/battle/hud/action-bar/slot-states';
 import { Coins } from '#app/battle/hud/pieces.tsx';
 import { useHud, useSelf } from '#app/battle/hud/use-hud';
-import { FIRST_ITEM, TRINKET } from '#app/battle/input/cast-slots';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { toggleControlMode } from '#app/shell/viewport-model';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { BAG_SLOTS, TRINKET_INDEX } from '#core/model/items';
+import { FIRST_ITEM_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import { isPioneerEyeHeld } from '#shared/view/self-hero-hud-detail';
 import { IconButton } from '#ui/controls/button.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
@@ -62,7 +62,7 @@ function BagSlot({
   const key = useBagKeyLabels()[slot]!;
   const held = useSelf((self) => ({
     ...heldIn(self, slot),
-    isReady: (self.cooldownsSec[FIRST_ITEM + slot] ?? 0) <= READY_SEC,
+    isReady: (self.cooldownsSec[FIRST_ITEM_SLOT + slot] ?? 0) <= READY_SEC,
   }));
   if (!held) return null;
   const item = getItemByNumericId(held.numericId);
@@ -72,14 +72,14 @@ function BagSlot({
       aria-label={item ? itemName(item) : say(`装备槽 ${key}`, `Slot ${key}`)}
       data-testid={`hud-bag-slot-${slot}`}
       data-state={item ? (item.active && held.isReady ? 'ready' : 'held') : 'empty'}
-      casts={item?.active && { input, slot: FIRST_ITEM + slot }}
+      casts={item?.active && { input, slot: FIRST_ITEM_SLOT + slot }}
       tooltip={item && (() => itemSlotTooltip(item, key, held))}
       {...dragging(slot, Boolean(item))}
     >
       {item && <ItemIcon itemId={item.id} category={item.category} />}
       {item && (
         <Sweep
-          slot={FIRST_ITEM + slot}
+          slot={FIRST_ITEM_SLOT + slot}
           fullSec={Math.max(1, item.active?.cooldown ?? item.passiveCooldown ?? USUAL_COOLDOWN_SEC)}
           least={0.04}
         />
@@ -99,7 +99,7 @@ function TrinketSlot({ input }: { input: PcInputController }) {
     return (
       <Slot
         className={styles.trinket}
-        casts={{ input, slot: TRINKET }}
+        casts={{ input, slot: TRINKET_SLOT }}
         keyLabel={key}
         aria-label={say('先锋之眼', 'Pioneer Eye')}
         tooltip={() => pioneerEyeTooltip(key)}
@@ -112,13 +112,13 @@ function TrinketSlot({ input }: { input: PcInputController }) {
   return (
     <Slot
       className={styles.trinket}
-      casts={{ input, slot: TRINKET }}
+      casts={{ input, slot: TRINKET_SLOT }}
       keyLabel={key}
       aria-label={say('饰品', 'Trinket')}
       tooltip={() => (item ? itemSlotTooltip(item, key, held) : emptyTrinketTooltip(key))}
     >
       <ItemIcon itemId={item?.id ?? 't_yellow'} category="trinket" />
-      <Sweep slot={TRINKET} fullSec={1} least={1} />
+      <Sweep slot={TRINKET_SLOT} fullSec={1} least={1} />
       <SlotMarks slot={TRINKET_INDEX} held={held} />
     </Slot>
   );

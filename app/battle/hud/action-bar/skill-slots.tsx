@@ -6,10 +6,10 @@ import { passiveOf, secondCastText, skillSlotState } from '#app/battle/hud/actio
 import { spellCooldownSec, spellWords } from '#app/battle/hud/hud-texts';
 import { hue } from '#app/battle/hud/pieces.tsx';
 import { useSelf } from '#app/battle/hud/use-hud';
-import { FIRST_SPELL } from '#app/battle/input/cast-slots';
 import { learnChord } from '#app/battle/input/key-words';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { useSettings } from '#app/settings/settings-model';
+import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import { SkillIcon, SpellIcon } from '#ui/icons/layered-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
@@ -105,7 +105,7 @@ function SpellSlot({ input, index }: { input: PcInputController; index: number }
   const spellId = useBattle((battle) => battle.launch?.spells?.[index] ?? 's_flash');
   const fullSec = spellCooldownSec(spellId, input.engine.modeId);
   const recast = useSelf(({ spellRecastRemainSec }) => secondCastText(spellRecastRemainSec?.[index]));
-  const slot = FIRST_SPELL + index;
+  const slot = FIRST_SPELL_SLOT + index;
   return (
     <Slot
       className={styles.spell}
