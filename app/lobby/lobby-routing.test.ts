@@ -13,13 +13,14 @@ import {
   openNewestChat,
   useLobby,
 } from '#app/shell/lobby-model';
-import { openPanel, showScreen, useShell } from '#app/shell/shell-model';
+import { type AppScreen, openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { SeatRole } from '#core/model/systems';
 import type { DraftView } from '#shared/draft/draft-view';
 import { DAY_MS } from '#shared/economy/economy-day';
 import type {
   CustomRoomView,
   LobbyChatLine,
+  MatchStartInfo,
   PartyInvite,
   PartyReservation,
   PartyState,
@@ -324,6 +325,18 @@ test('bots accept two at a time, and wait eighteen seconds for the player', () =
     'title',
     '确认超时，已退出本次匹配队列',
   ]);
+});
+
+test('whoever was cut off in his room and began a trial is not taken out of it by the match of the room', () => {
+  useLobby.setState({ customRoom: {} as CustomRoomView });
+  const isTakenFrom = (place: AppScreen) => {
+    showScreen(place);
+    push.onMatchStart({ matchId: 'm', roster: [] as MatchStartInfo['roster'] } as MatchStartInfo);
+    const isCalled = lobby().matchStart !== null;
+    useLobby.setState({ matchStart: null });
+    return isCalled;
+  };
+  expect([isTakenFrom('stage_mode'), isTakenFrom('title')]).toEqual([false, true]);
 });
 
 test('a match with people ends the call to one against bots, and its draft is not hidden by a window', () => {

@@ -8,6 +8,7 @@ import { startLobbyMatch } from '#app/battle/launch/player-launches';
 import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { catchUpOnChat } from '#app/lobby/chat/chat-history';
 import { noteSearch, tellSearchEnd, withFarewell } from '#app/lobby/queue/search-end';
+import { hasSomethingToLose } from '#app/lobby/rooms/room-readiness';
 import { sendUnsentWorld } from '#app/lobby/unsent-world';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { endTeamVoice } from '#app/online/voice/team-voice';
@@ -257,6 +258,8 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     else tell([`队友 ${dodger} 退出选人，匹配已取消`, `${dodger} of your party left the draft`]);
   },
   onMatchStart(match) {
+    // Whoever was ready in his room when he was cut off may have begun a trial. He is offered the match after it.
+    if (useLobby.getState().customRoom && hasSomethingToLose()) return;
     stopLocalReadyCheck();
     void startLobbyMatch(match);
   },

@@ -20,7 +20,7 @@ function standDownIfBusy(): void {
 }
 
 /** Training and watching only pass the time until the room's match. */
-function hasSomethingToLose(): boolean {
+export function hasSomethingToLose(): boolean {
   const { screen } = useShell.getState();
   const { launch } = useBattle.getState();
   if (screen === 'draft') return useLobby.getState().localMatch?.modeId !== 'training';
