@@ -1,5 +1,6 @@
 import { type MouseEvent, type ReactNode, useId, useState } from 'react';
 import { IconButton } from '#ui/controls/button.tsx';
+import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
 import { useI18n } from '#ui/language/use-i18n';
 import { Layer } from '#ui/layers/layer.tsx';
 import { useWindowKeys } from '#ui/layers/use-window-keys';
@@ -36,6 +37,8 @@ export interface WindowProps {
   footer?: ReactNode;
   /** The body has no padding and does not scroll; its content does its own layout. */
   flush?: boolean;
+  /** See `ModalProps`. */
+  unasked?: boolean;
   /** Set on the window itself, for a size of its own. */
   frame?: string;
   /** Set on the body. */
@@ -59,6 +62,7 @@ export function Window(props: WindowProps) {
     rail,
     footer,
     flush,
+    unasked,
     frame,
     className,
     children,
@@ -76,6 +80,7 @@ export function Window(props: WindowProps) {
   return (
     <Modal
       onClose={locked ? undefined : onClose}
+      unasked={unasked}
       aria-label={label}
       aria-labelledby={label ? undefined : titleId}
       className={classNames(styles.window, styles[size], frame)}
@@ -111,6 +116,8 @@ export function Window(props: WindowProps) {
 
 interface ModalProps {
   onClose?: () => void;
+  /** Appears in the middle of a fight. At first it takes no press, because that was meant for the fight. */
+  unasked?: boolean;
   'aria-label'?: string;
   'aria-labelledby'?: string;
   className?: string;
@@ -121,12 +128,13 @@ interface ModalProps {
  * A window without a frame, centred over the darkened screen, for a reward, a ready check or a single
  * picture.
  */
-export function Modal({ onClose, className, ...dialog }: ModalProps) {
+export function Modal({ onClose, unasked = false, className, ...dialog }: ModalProps) {
   const ref = useWindowKeys(onClose);
+  const isAsleep = useRecentChange(unasked, ASLEEP_MS);
   const guard = useStrayClickGuard();
   return (
     <Layer>
-      <div className={styles.stage} data-tone="gold" onClickCapture={guard}>
+      <div className={styles.stage} data-tone="gold" data-asleep={isAsleep} onClickCapture={guard}>
         <div className={styles.scrim} aria-hidden onClick={onClose} />
         <section
           ref={ref}

@@ -15,7 +15,6 @@ import { useSecondsLeft } from '#app/shell/use-now';
 import type { ReadyCheck, ReadyCheckSeat } from '#shared/lobby/lobby-records';
 import { shownPlayerName } from '#shared/text/shown-player';
 import { Button } from '#ui/controls/button.tsx';
-import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Modal } from '#ui/layers/window.tsx';
@@ -63,10 +62,8 @@ function ReadyCheckWindow({
   const title = say('匹配成功', 'Match found');
   const costs = costsOfLeaving();
   const endsMatch = useBattle(hasStakes);
-  // It appears in mid-fight, where a thumb may just be pressing a skill below it.
-  const isUnread = useRecentChange(endsMatch || Boolean(costs), ASLEEP_MS);
   return (
-    <Modal aria-label={title} className={styles.summons}>
+    <Modal aria-label={title} className={styles.summons} unasked={endsMatch || costs !== ''}>
       <TitlePlaque title={title} subtitle={titleOf(check)} size="lg" />
       <div className={styles.sides}>
         <Seats seats={seats.filter(({ side }) => side === 'blue')} />
@@ -90,7 +87,7 @@ function ReadyCheckWindow({
           )}
         </p>
       )}
-      <div className={styles.line} style={{ pointerEvents: isUnread ? 'none' : undefined }}>
+      <div className={styles.line}>
         <Button disabled={meAccepted} onClick={onDecline}>
           {say('拒绝', 'Decline')}
         </Button>

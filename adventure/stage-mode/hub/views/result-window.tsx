@@ -51,7 +51,7 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
     </>
   );
   return (
-    <Window title={say(stage.titleZh, stage.titleEn)} footer={footer} onClose={() => closeOffer(hub)}>
+    <Window title={say(stage.titleZh, stage.titleEn)} footer={footer} unasked onClose={() => closeOffer(hub)}>
       <div className={styles.result}>
         <section className={styles.verdict} data-tone={result.victory ? 'gold' : 'cinnabar'}>
           <h2>{result.victory ? say('破关', 'Victory') : say('惜败', 'Defeat')}</h2>
