@@ -1,7 +1,6 @@
 import type { BattleClient } from '#battle/client/battle-client';
 import { skillInSlot } from '#battle/client/hero-skills';
 import { endsOwnWindup } from '#battle/client/own-blows';
-import { OwnLeaps } from '#battle/client/own-leaps';
 import { isBusy, OrderedBlow, reaches } from '#client/touch-hud/targeting/ordered-blow';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { Vec2 } from '#core/model/basics';
@@ -46,10 +45,8 @@ export class PlayerInputs {
   private readonly waitingTaps = new Map<string, { said: PlayerInput; isAimed: boolean }>();
   private readonly blow = new OrderedBlow();
   private readonly lostRecall = new LostRecall();
-  private readonly leaps: OwnLeaps;
 
   constructor(private readonly client: BattleClient) {
-    this.leaps = new OwnLeaps(client);
     client.onEvent(({ event }) => {
       const hero = this.findHero();
       if (!hero || !endsOwnWindup(event, client)) return;
@@ -60,7 +57,7 @@ export class PlayerInputs {
 
   /** The order to send now. */
   take(...said: PlayerInput): WireOrder | undefined {
-    const { client, leaps, lostRecall } = this;
+    const { client, lostRecall } = this;
     const [kind, x, y, n] = said;
     const hero = this.findHero();
     if (!hero || !isHostActionKind(kind)) return undefined;
@@ -70,7 +67,7 @@ export class PlayerInputs {
     const nowMs = client.platform.now();
     const { latest: units } = client.sampler;
     const self = client.getSelfHeroHudDetail();
-    const input = { x, y, n, isLeaping: leaps.isLeaping(), hero, stick, units, self };
+    const input = { x, y, n, isLeaping: client.leaps.isLeaping(), hero, stick, units, self };
     const recalls = kind === 'stop' && lostRecall.isMeant(nowMs);
     const order = orderFor(recalls ? 'recall' : kind, input);
     if (kind === 'stick' || (kind === 'stop' && wasSteered && !recalls))
@@ -86,7 +83,6 @@ export class PlayerInputs {
       this.waitingStick = null;
       this.stickMs = Infinity;
     }
-    leaps.note(order, nowMs);
     if (order.type === WireCommandType.Cast) this.noteCast(order.slot, input);
     else if (order.type === WireCommandType.AttackUnit) this.noteAttack(order.targetId, input);
     return order;

@@ -18,6 +18,7 @@ import {
 import { ListenerList } from '#battle/client/listener-list';
 import { MatchRecording } from '#battle/client/match-recording';
 import { MatchRoster, type MatchRosterHero } from '#battle/client/match-roster';
+import { OwnLeaps } from '#battle/client/own-leaps';
 import { RenderClock } from '#battle/client/render-clock';
 import { startSession, takeNotice, takeTrainingSpells } from '#battle/client/session-start';
 import { ShownHero } from '#battle/client/shown-hero';
@@ -92,6 +93,7 @@ export class BattleClient {
   readonly connection = new ConnectionQuality();
   nextCmdSeq = 1;
   private readonly itemPresses = new ItemPresses();
+  readonly leaps = new OwnLeaps(this);
   lastAckSentMs = 0;
   lastAckSentSeq = 0;
   latestMinionDoctrine: DoctrineTeamSnapshot | undefined;
@@ -247,6 +249,7 @@ export class BattleClient {
     if (!this.isMeant(order)) return seq;
     this.nextCmdSeq = (this.nextCmdSeq + 1) % SEQ_SPAN || 1;
     if (order.type === WireCommandType.LevelUp) this.selfDetail.learn(order.slot, this.platform.now());
+    this.leaps.note(order);
     const command: WireCommand = { ...order, seq };
     if (this.transport.mode === 'online') this.prediction.predictOrder(command);
     const { sessionEpoch, lastServerTick: clientTick } = this;

@@ -18,7 +18,7 @@ export class OwnLeaps {
 
   constructor(private readonly client: BattleClient) {}
 
-  note(order: WireOrder, nowMs: number): void {
+  note(order: WireOrder): void {
     if (order.type !== WireCommandType.Cast) return;
     const { client } = this;
     const { slot } = order;
@@ -32,7 +32,7 @@ export class OwnLeaps {
     const delayMs = client.getAnswerDelayMs() + MARGIN_MS;
     // The match refuses it.
     if (1000 * (self?.cooldownsSec[slot] ?? 0) > delayMs) return;
-    this.seenAtMs = nowMs + delayMs + 1000 * (skill?.castTime ?? 0);
+    this.seenAtMs = client.platform.now() + delayMs + 1000 * (skill?.castTime ?? 0);
   }
 
   /**

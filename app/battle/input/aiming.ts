@@ -114,7 +114,7 @@ export class Aiming {
 
   cast(slot: number, target: WireCastTarget, flags: number): void {
     const { input } = this;
-    const { leaps } = input.engine.commands;
+    const { leaps } = input.engine.session;
     const { seenAtMs } = leaps;
     const isItem = slot >= FIRST_ITEM_SLOT && slot < TRINKET_SLOT;
     const order =
@@ -133,7 +133,7 @@ export class Aiming {
     // The match refuses wards that are too far away, but the indicator shows them at the limit of their range.
     const place = hero && spec.isWardPlacement ? pullIntoRange(hero, point, spec.range) : point;
     const isShot = spec.targetType === 'direction' && slot < FIRST_SPELL_SLOT;
-    const { leaps } = this.input.engine.commands;
+    const { leaps } = this.input.engine.session;
     const target = isShot ? leaps.aimShot(aimAngle(hero, point), unit) : this.targetAt(spec, place, unit);
     this.cast(slot, target, flags);
   }

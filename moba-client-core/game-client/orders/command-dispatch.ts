@@ -1,4 +1,3 @@
-import { OwnLeaps } from '#battle/client/own-leaps';
 import type { GameClient } from '#client/game-client/game-client';
 import { OrderFeedback } from '#client/game-client/orders/order-feedback';
 import { OrderRefusals } from '#client/game-client/orders/order-refusals';
@@ -17,7 +16,6 @@ const { Move, Stop, Hold, AttackUnit, AttackMove, Cast, LevelUp } = WireCommandT
 export class CommandDispatch {
   readonly feedback: OrderFeedback;
   readonly pendingShop = new PendingShopCommands();
-  readonly leaps: OwnLeaps;
   lastCombatOrderAtMs = -Infinity;
   readonly refusals: OrderRefusals;
   private isSending = false;
@@ -30,7 +28,6 @@ export class CommandDispatch {
   constructor(private readonly client: GameClient) {
     this.feedback = new OrderFeedback(client);
     this.refusals = new OrderRefusals(client);
-    this.leaps = new OwnLeaps(client.session);
   }
 
   /** Returns the order's sequence number. The first of a match is 0. */
@@ -43,7 +40,6 @@ export class CommandDispatch {
     if (type === Move || type === Stop || type === Hold) prediction.withdrawAttack();
     this.client.touch.movement.noteOrder(order);
     this.feedback.show(order, nowMs);
-    this.leaps.note(order, nowMs);
 
     const before = session.getSelfHeroHudDetail();
     this.isSending = true;

@@ -196,12 +196,12 @@ function castSkill(order: Cast, skill: SkillControlSpec): void {
     const target =
       targetType === 'ground'
         ? onPoint(enemy ?? pointAhead(hero, angle, distance))
-        : client.commands.leaps.aimShot(angle, enemy);
+        : client.session.leaps.aimShot(angle, enemy);
     face(angle);
     orderCast(client, slot, target, aiming.flags);
   } else {
     const unit = aiming.skillUnit(filter, skill.castRange);
-    const isTapInLeap = isTap(aiming) && client.commands.leaps.isLeaping();
+    const isTapInLeap = isTap(aiming) && client.session.leaps.isLeaping();
     if (isTapInLeap && unit?.id === hero.id && leapsToAlly(hero, client.latestUnits, skill.castRange)) {
       client.touch.waitingSlots.add(slot);
       return;
@@ -214,7 +214,7 @@ function castSkill(order: Cast, skill: SkillControlSpec): void {
 
 /** While the hero's own dash or flash may still take him to a target, a tap waits for it. */
 function refuse({ client, slot, aiming }: Cast, message: string, durationMs: number): void {
-  if (isTap(aiming) && client.commands.leaps.isLeaping()) client.touch.waitingSlots.add(slot);
+  if (isTap(aiming) && client.session.leaps.isLeaping()) client.touch.waitingSlots.add(slot);
   else client.mobileHud.showToast(message, 'warn', durationMs, slot);
 }
 
