@@ -1,6 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, test } from 'vitest';
 import { AdventureSession } from '#adventure/session/adventure-session';
 import { stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
+import { changeProfile } from '#server/adventure/stage-profiles';
 import { AdventureShell } from '#server/testing/adventure-shell';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
 
@@ -66,6 +67,19 @@ test('a stage is started, won and paid only once, although both responses were l
   shell.frame();
   shell.tap('close');
   expect(shell.frame().adventure).toMatchObject({ panel: 'select', objective: '' });
+});
+
+test('a chest whose response was lost is paid once and shown as claimed', async () => {
+  const player = await server.player();
+  const { spirit_stone: before } = (await player.client.assets()).balances;
+  changeProfile({ ...server, ...player }, { starsByStage: { c1_s1: 3, c1_s2: 3 } });
+  const { shell } = open({ adventure: 'stage' }, player);
+  await shell.play(() => shell.view.adventure.panel === 'select');
+  shell.losses.set('stage/chest', 1);
+  shell.tap('chest_1');
+  await shell.play(() => shell.view.adventure.message === '已获得 160 灵石');
+  expect(shell.view.adventure.cells!.find(({ id }) => id === 'chest_1')!.title).toBe('已领取 ★ 6/6');
+  expect((await player.client.assets()).balances.spirit_stone).toBe(before + 160);
 });
 
 test('without a server a won floor of the tower opens the next one, also for the session after', async () => {

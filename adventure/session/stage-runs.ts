@@ -1,6 +1,6 @@
 import { readCount, readSeconds, readText } from '#adventure/common/stored-values';
 import { isVersionConflict } from '#adventure/save/save-revision-writer';
-import { dateKeyOf, seedOfDay } from '#adventure/save/stage-profile';
+import { chestIdOf, dateKeyOf, seedOfDay } from '#adventure/save/stage-profile';
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import {
   openTowerFloor,
@@ -9,6 +9,7 @@ import {
   withVictory,
 } from '#adventure/session/stage-progress';
 import { pickBlessingChoices, type StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
+import type { StageChapter } from '#adventure/stage/catalog/campaign-stages';
 import type { StageDefinition, StageKind } from '#adventure/stage/catalog/stage-records';
 import { buildTowerFloorStage, DAILY_STAGE_FLOOR } from '#adventure/stage/catalog/tower-floors';
 import { createRunFromTicket, STAGE_RULES, type StageTicket } from '#adventure/stage/run/run-from-ticket';
@@ -169,8 +170,20 @@ export async function settleStage(session: AdventureSession): Promise<void> {
   });
 }
 
-export function claimChest(session: AdventureSession, chapter: number, chestNumber: number): Promise<void> {
-  return takeReward(session, () => session.account.stageClaimChest(chapter, chestNumber));
+export function claimChest(
+  session: AdventureSession,
+  { chapter, chests }: StageChapter,
+  chestNumber: number,
+): Promise<void> {
+  const { account } = session;
+  return takeReward(session, () =>
+    account.stageClaimChest(chapter, chestNumber).catch(async (error) => {
+      // The chest has been paid if only the reply was lost, now or before.
+      const { profile } = await account.stageProfile();
+      if (!profile.claimedChests.includes(chestIdOf(chapter, chestNumber))) throw error;
+      return { profile, rewardSpiritStones: chests[chestNumber - 1]!.rewardSpiritStones };
+    }),
+  );
 }
 
 /** Claims a stage's reward without playing it. */

@@ -44,7 +44,8 @@ export function buildStageSelect(session: AdventureSession): PanelCell[] {
 
 function chapterCells(session: AdventureSession): PanelCell[] {
   const { progress, online } = session;
-  const { chapter, stages, chests } = stageChapters[session.chapter]!;
+  const shown = stageChapters[session.chapter]!;
+  const { chapter, stages, chests } = shown;
   return [
     ...stageChapters.map((one, index) =>
       cellAt(`chapter_${one.chapter}`, [10 + 111 * index, 44, 106, 36], {
@@ -60,7 +61,7 @@ function chapterCells(session: AdventureSession): PanelCell[] {
     // Only the server pays chests.
     ...(online ? chests : []).map(({ starsRequired, rewardSpiritStones, rewardJade }, index) => {
       const chestNumber = index + 1;
-      const stars = Math.min(starsRequired, chapterStars(progress, stageChapters[session.chapter]!));
+      const stars = Math.min(starsRequired, chapterStars(progress, shown));
       const isClaimed = progress.online?.claimedChests.includes(chestIdOf(chapter, chestNumber)) ?? false;
       const isReady = !isClaimed && stars === starsRequired;
       return cellAt(`chest_${chestNumber}`, [10 + 222 * index, 178, 216, 32], {
@@ -68,7 +69,7 @@ function chapterCells(session: AdventureSession): PanelCell[] {
           ? `已领取 ★ ${stars}/${starsRequired}`
           : `星匣 ★ ${stars}/${starsRequired} · ${rewardSpiritStones} 灵石 · ${rewardJade} 仙玉`,
         active: isReady,
-        tap: isReady ? () => void claimChest(session, chapter, chestNumber) : undefined,
+        tap: isReady ? () => void claimChest(session, shown, chestNumber) : undefined,
       });
     }),
   ];
