@@ -101,13 +101,16 @@ test('one key also claims the chests that its tasks have filled', async () => {
   expect(claimableIds(useEvents.getState().board!)).toEqual([]);
 });
 
-test('a reward that was claimed during a slow load does not look claimable again', async () => {
+test.each([
+  ['claimed a reward', () => claimProgressReward('lv_2')],
+  ['signed out', () => apiClient.logout().then(loadEvents)],
+])('a slow load does not show the old rewards to whoever has %s meanwhile', async (_, act) => {
   await running.pagePlayer();
   const late = await apiClient.tasks();
   let arrive = (_: typeof late) => {};
   vi.spyOn(apiClient, 'tasks').mockReturnValueOnce(new Promise((resolve) => (arrive = resolve)));
   const slowLoad = loadEvents();
-  await claimProgressReward('lv_2');
+  await act();
   const { board } = useEvents.getState();
   arrive(late);
   await slowLoad;

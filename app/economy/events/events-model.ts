@@ -61,12 +61,12 @@ let shownLoad = 0;
 export async function loadEvents(): Promise<void> {
   const load = ++lastLoad;
   useEvents.setState({ error: null });
+  const keep = (patch: Partial<EventsState>) => {
+    if (load < shownLoad) return;
+    shownLoad = load;
+    useEvents.setState(patch);
+  };
   if (apiClient.loggedIn) {
-    const keep = (patch: Partial<EventsState>) => {
-      if (load < shownLoad) return;
-      shownLoad = load;
-      useEvents.setState(patch);
-    };
     const loads = [
       apiClient.tasks().then((board) => keep({ board: { ...readDevice().board, ...board } })),
       apiClient.activeEvents().then((reply) => keep({ active: accountEvents(reply) })),
@@ -79,7 +79,7 @@ export async function loadEvents(): Promise<void> {
         ),
       ),
     );
-  } else useEvents.setState(readDevice());
+  } else keep(readDevice());
   const { active, board } = useEvents.getState();
   if (active && board && load === lastLoad) setBadges({ events: countClaims(active, board) });
 }
