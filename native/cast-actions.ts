@@ -6,19 +6,23 @@ import {
   AIM_LEEWAY,
   leapsToAlly,
   pickBestUnitByFilter,
+  pickNearestUnit,
   pickUnitNearAimPoint,
 } from '#client/touch-hud/targeting/cast-targets';
-import { isSecondSpellCast } from '#client/touch-hud/targeting/spell-control-specs';
+import {
+  isSecondSpellCast,
+  type SpellControlSpec,
+  spellInSlot,
+} from '#client/touch-hud/targeting/spell-control-specs';
 import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
-import { SUMMONER_SPELL_RUNTIME } from '#core/catalogs/spell-catalog';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { distanceBetween, pointBetween } from '#core/kernel/geometry';
 import type { UnitKind, Vec2 } from '#core/model/basics';
 import type { SkillTargetType } from '#core/model/hero-definition';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
-import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
-import { findTapped, type HostInput, isTap, lowest, onMap, pickNearPoint } from '#native/tapped-units';
+import { FIRST_ITEM_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
+import { findTapped, type HostInput, isTap, onMap, pickNearPoint } from '#native/tapped-units';
 import {
   directionAhead,
   endOfDash,
@@ -40,44 +44,17 @@ const DEFAULT_ITEM_RANGE = 600;
 const WARD_RANGE = 620;
 const WARD_AHEAD = 260;
 
-const FLASH = 's_flash';
-const SMITE = 's_smite';
-const SPELL_TARGETS: ReadonlyMap<string, SkillTargetType> = new Map([
-  [FLASH, 'ground'],
-  ['s_snowball', 'ground'],
-  ['s_ignite', 'enemyUnit'],
-  ['s_exhaust', 'enemyUnit'],
-  [SMITE, 'enemyUnit'],
-]);
+const ON_SELF: WireCastTarget = { kind: CastTargetKind.Self };
+
 const HERO: readonly UnitKind[] = ['hero'];
 const CREATURES: readonly UnitKind[] = ['minion', 'monster', 'summon'];
-/** The match refuses these spells on other units. Skills take them all. */
-const SPELL_VICTIMS: ReadonlyMap<string, readonly UnitKind[]> = new Map([
-  ['s_ignite', HERO],
-  ['s_exhaust', HERO],
-  [SMITE, CREATURES],
-]);
-const TELEPORT = 's_tp';
-/** The match refuses to teleport anywhere else. */
-const TELEPORT_MARKS: readonly UnitKind[] = ['turret', 'minion', 'ward'];
 
 /** A skill, or from slot 4 on a summoner spell. */
 export function orderCast(input: HostInput): WireOrder | undefined {
   const { n: slot, hero, self } = input;
   if (!self || slot < 0 || slot >= FIRST_ITEM_SLOT) return undefined;
-  if (slot >= FIRST_SPELL_SLOT) {
-    const spellId = getUnitSpellIds(hero)[slot - FIRST_SPELL_SLOT] ?? '';
-    if (isSecondSpellCast(self, slot, spellId)) return castAt(slot, { kind: CastTargetKind.Self });
-    if (spellId === TELEPORT) return castAt(slot, teleportMark(input));
-    const spell = {
-      targetType: SPELL_TARGETS.get(spellId) ?? 'self',
-      castRange: SUMMONER_SPELL_RUNTIME.get(spellId)?.range ?? DEFAULT_CAST_RANGE,
-      victims: SPELL_VICTIMS.get(spellId),
-      isEscapeMobility: spellId === FLASH,
-    };
-    const largest = spellId === SMITE && isTap(input) ? findLargest(input, spell.castRange) : null;
-    return castAt(slot, unitTarget(largest) ?? aim(input, spell));
-  }
+  const spell = spellInSlot(getUnitSpellIds(hero), slot);
+  if (spell) return castAt(slot, aimSpell(input, spell));
   if (!self.skillLevels[slot]) return undefined;
   const skill = skillInSlot(sharedHeroRegistry.get(self.heroId), self.formId, slot);
   const castRange = self.skillRanges[slot] || DEFAULT_CAST_RANGE;
@@ -91,13 +68,28 @@ export function orderCast(input: HostInput): WireOrder | undefined {
   return castAt(slot, aim(input, aiming));
 }
 
-/** The monster for which a hero smites who points at none. */
-function findLargest({ hero, units }: HostInput, range: number): InterpolatedUnit | null {
-  return pickBestUnitByFilter(hero, units, { filter: 'monster', range });
+function aimSpell(input: HostInput, { id, targetType, range: castRange }: SpellControlSpec) {
+  const { n: slot, hero, units, self } = input;
+  if (targetType === 'self' || isSecondSpellCast(self, slot, id)) return ON_SELF;
+  switch (targetType) {
+    case 'allyTp':
+      return unitTarget(pickNearestUnit(hero, units, { filter: targetType, place: input })) ?? ON_SELF;
+    case 'direction':
+      return aim(input, { targetType: 'ground', castRange, isEscapeMobility: id === 's_flash' });
+    case 'enemyHero':
+      return aim(input, { targetType: 'enemyUnit', castRange, victims: HERO });
+    case 'monster': {
+      // Whoever points at none means the largest.
+      const search = { filter: targetType, range: castRange };
+      const largest = isTap(input) ? pickBestUnitByFilter(hero, units, search) : null;
+      return unitTarget(largest) ?? aim(input, { targetType: 'enemyUnit', castRange, victims: CREATURES });
+    }
+  }
 }
 
 interface Aiming extends TappedSkill {
   targetType: SkillTargetType;
+  /** The match refuses some spells on other units. Skills take them all. */
   victims?: readonly UnitKind[];
   /** Allies include the hero itself. */
   takesSelf?: boolean;
@@ -110,7 +102,7 @@ function aim(input: HostInput, aiming: Aiming): WireCastTarget | undefined {
   switch (targetType) {
     case 'none':
     case 'self':
-      return { kind: CastTargetKind.Self };
+      return ON_SELF;
     case 'allyUnit':
       return unitTarget(findAlly(input, castRange, takesSelf ? 'ally' : 'allyOther'));
     case 'enemyUnit':
@@ -151,15 +143,6 @@ function withinRange(input: HostInput, point: Vec2, range: number): Vec2 {
   const distance = distanceBetween(input.hero, point);
   if (distance < 1) return ahead(input, range);
   return pointBetween(input.hero, point, Math.min(1, range / distance));
-}
-
-/** The ally's turret, minion or ward that is nearest to the point. */
-function teleportMark(input: HostInput): WireCastTarget {
-  const mark = lowest(input.units, (unit) => {
-    const isMark = unit.alive && unit.team === input.hero.team && TELEPORT_MARKS.includes(unit.kind);
-    return isMark ? distanceBetween(unit, input) : Infinity;
-  });
-  return unitTarget(mark) ?? { kind: CastTargetKind.Self };
 }
 
 // ---------------------------------------------------------------- items

@@ -61,7 +61,7 @@ export function pickNearPoint(
 }
 
 /** The unit with the lowest score, the first one in a tie; infinite scores are excluded. */
-export function lowest(
+function lowest(
   units: readonly InterpolatedUnit[],
   scoreOf: (unit: InterpolatedUnit) => number,
 ): InterpolatedUnit | undefined {
