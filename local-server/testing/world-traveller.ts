@@ -89,7 +89,8 @@ export async function enterOpenWorld(
         return (known[callback] as ((...values: unknown[]) => unknown) | undefined)?.(...values);
       },
   });
-  const playerInfo = { name, heroId: world.player.heroId, level: world.player.level };
+  const { heroId, level } = world.player;
+  const playerInfo = { name, heroId, level, sectId: world.sect.sectId };
   const url = lineUrl.replace('http', 'ws') + WORLD_WS_PATH;
   const setup = { account: player.client, regionId: world.player.region, playerInfo, url };
   const socket = new WorldSocketClient(setup, callbacks);

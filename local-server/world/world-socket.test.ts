@@ -288,9 +288,13 @@ test('a duel is only between the two players who agreed to it, and its winner is
   await vi.waitFor(() => expect(a.socket.getVisiblePeers().some(({ hp }) => hp === 0)).toBe(true));
   a.socket.sendDuelStrike(duelId, 9999);
   await new Promise((resolve) => setTimeout(resolve, 100));
-  // A lost connection decides nothing. Who travels on has lost, and is told so on arrival.
+  // A lost connection or a new sect decides nothing. Who travels on has lost, and is told so on arrival.
   await b.socket.connectIfAuthenticated();
   await vi.waitFor(() => expect(b.ring.duel).toMatchObject({ duelId, myHp: 740 }));
+  const told = b.heard('onDuelUpdate').length;
+  await b.socket.switchRegionOrChannel('taoyuan', 1, 1, 'penglai');
+  await vi.waitFor(() => expect(b.heard('onDuelUpdate').length).toBeGreaterThan(told));
+  await duelOf(b, 'active');
   await b.socket.switchRegionOrChannel('taoyuan', 2);
   expect(await duelOf(b, 'ended')).toMatchObject({ winnerId: a.role.roleId });
   const results = () => [a, b].map(({ notices }) => notices.filter((notice) => notice.startsWith('Duel')));

@@ -81,7 +81,8 @@ class Line {
     const { accountId } = owner;
     askForWork(owner, 'worlds');
     const { roleId, name } = roleNamed({ server, accountId }, wish.name);
-    this.leave({ hasLostLine: false });
+    // Whoever joins another sect enters anew, too, but hasn't given up his duel.
+    this.leave({ hasLostLine: this.visitor?.sectId !== (wish.sectId ?? null) });
     // An account can only be in one place; the latest connection counts.
     areas.visitors.find(({ identity }) => identity.accountId === accountId)?.identity.end(OVERTAKEN_ERROR);
     const identity = {
