@@ -5,10 +5,9 @@ import { NEW_SECT, SECT_FORMING, SECT_FOUNDING_GOLD } from '#shared/social/sect-
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { lookOf } from '../frame/shown-text';
-import { pushToRole } from '../roles/presence';
 import { applyLedger } from '../wallet/ledger';
 import { admit, congratulate, requireNoSect } from './membership';
-import { type Actor, type Sect, summarize } from './sect-records';
+import { type Actor, type Sect, summarize, tellMembers } from './sect-records';
 
 const HOUR_MS = 3_600_000;
 
@@ -60,8 +59,7 @@ export function toggleSupport(actor: Actor, formingId: string) {
   const others = forming.supporters.map((supporter) => supporter.roleId);
   const supported = !others.includes(roleId);
   if (supported) back(actor, formingId);
-  else server.db.run('DELETE FROM sect_supporters WHERE role_id = ?', roleId);
-  for (const other of others) pushToRole(server, other, { t: 'sect.changed', sectId: formingId });
+  else withdraw(actor);
   const isComplete = supported && others.length + 1 >= forming.targetCount;
   const promotedSect = isComplete ? promote(server, formingId, [...others, roleId]) : undefined;
   return { supported, promotedSect, forming: listForming(server, regionId) };
@@ -89,8 +87,17 @@ function register(
 }
 
 /** Replaces support for any other sect. */
-function back({ server, roleId }: Actor, sectId: string): void {
-  server.db.run('INSERT OR REPLACE INTO sect_supporters VALUES (?, ?)', roleId, sectId);
+function back(actor: Actor, sectId: string): void {
+  const { server, roleId } = actor;
+  withdraw(actor);
+  server.db.run('INSERT INTO sect_supporters VALUES (?, ?)', roleId, sectId);
+  tellMembers(server, sectId);
+}
+
+function withdraw({ server, roleId }: Actor): void {
+  const sql = 'DELETE FROM sect_supporters WHERE role_id = ? RETURNING sect_id';
+  const left = server.db.get<{ sect_id: string }>(sql, roleId);
+  if (left) tellMembers(server, left.sect_id);
 }
 
 function promote(server: Server, sectId: string, roleIds: readonly string[]) {

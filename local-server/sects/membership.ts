@@ -68,10 +68,8 @@ export function admit(
   requireRoom(server, sect);
   db.run('INSERT INTO sect_members (role_id, sect_id, role) VALUES (?, ?, ?)', roleId, sect.sectId, role);
   showChange(server, roleId);
-  db.run('DELETE FROM sect_supporters WHERE role_id = ?', roleId);
-  const lapsed = db.all<{ sect_id: string }>(
-    'DELETE FROM sect_applications WHERE role_id = ? RETURNING sect_id',
-    roleId,
+  const lapsed = ['sect_applications', 'sect_supporters'].flatMap((table) =>
+    db.all<{ sect_id: string }>(`DELETE FROM ${table} WHERE role_id = ? RETURNING sect_id`, roleId),
   );
   for (const sectId of new Set([sect.sectId, ...lapsed.map((row) => row.sect_id)]))
     tellMembers(server, sectId);

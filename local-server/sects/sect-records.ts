@@ -84,9 +84,14 @@ export function memberIdsOf({ db }: Server, sectId: string): string[] {
     .map(({ id }) => id);
 }
 
-/** Informs the members after the transaction has been committed. */
+/** Informs the members, or the supporters of a new sect, after the transaction has been committed. */
 export function tellMembers(server: Server, sectId: string): void {
-  for (const roleId of memberIdsOf(server, sectId)) pushToRole(server, roleId, { t: 'sect.changed', sectId });
+  const supporters = server.db.all<{ id: string }>(
+    'SELECT role_id AS id FROM sect_supporters WHERE sect_id = ?',
+    sectId,
+  );
+  for (const roleId of [...memberIdsOf(server, sectId), ...supporters.map(({ id }) => id)])
+    pushToRole(server, roleId, { t: 'sect.changed', sectId });
 }
 
 /** Sorted by rank, then by contribution. */

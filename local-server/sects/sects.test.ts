@@ -1,4 +1,4 @@
-import { afterAll, expect, test } from 'vitest';
+import { afterAll, expect, test, vi } from 'vitest';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { enterLobby } from '#server/testing/lobby-player';
 import { startTestServer, type TestPlayer } from '#server/testing/test-server';
@@ -123,7 +123,7 @@ test('whoever is thrown out of a sect gets the rewards he has earned there by ma
   await expect(client.claimSectQuest(REGION, 'sq_donate')).rejects.toEqual(refusal('TASK_CLAIMED'));
 });
 
-test('the fifth supporter founds a sect, of which the others hear, and its name is reserved in the meantime', async () => {
+test('the fifth supporter founds a sect, the others hear who comes and goes, and its name is reserved in the meantime', async () => {
   const founder = await enterLobby(running);
   const players = await Promise.all(Array.from({ length: 4 }, () => running.player()));
   const [second, ...rest] = players as [TestPlayer, ...TestPlayer[]];
@@ -133,7 +133,12 @@ test('the fifth supporter founds a sect, of which the others hear, and its name 
   const support = ({ client }: TestPlayer) => client.supportSectForming(REGION, formingId);
   for (const player of [second, second, ...rest])
     expect(await support(player)).not.toHaveProperty('promotedSect');
-  await founder.hears('onSectChanged', (sectId) => sectId === formingId);
+  const hears = (changes: number) =>
+    vi.waitFor(() => expect(founder.heard('onSectChanged')).toHaveLength(changes));
+  await hears(6);
+  await rest[0]!.client.startSectForming(REGION, { ...TERMS, nameZh: '玄火坛' });
+  await hears(7);
+  await support(rest[0]!);
   founder.lobby.disconnect();
   expect(await support(second)).toMatchObject({
     forming: [],
