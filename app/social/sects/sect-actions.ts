@@ -3,6 +3,7 @@ import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { oneAtATime } from '#app/shell/one-at-a-time';
 import { perform } from '#app/shell/server-actions';
+import { takeTurns } from '#client/platform/patience';
 import type { SectCharter, SectMember, SectSettings, SectSummary } from '#shared/account-api/sects';
 import { SECT_TEXT_LIMITS, type SectMemberAction } from '#shared/social/sect-rules';
 import { say } from '#ui/language/i18n';
@@ -10,7 +11,8 @@ import { SECT_PRESETS } from './preset-texts';
 import { reloadSectData, showSectTab, useSects } from './sect-model';
 
 const act = oneAtATime(useSects, reloadSectData);
-let latestPayment: Promise<unknown> = Promise.resolve();
+/** The latest answer tells what is left in the wallet. On a dead line, the next payment doesn't wait for it. */
+const pay = takeTurns(3000);
 
 export function applyToJoinSect(
   { sectId, nameZh }: SectSummary,
@@ -154,13 +156,6 @@ function change(id: string, failure: string, request: (regionId: string) => Prom
     return success;
   };
   return act(id, failure, work, true);
-}
-
-/** Payments and rewards follow one another: the latest answer tells what is left in the wallet. */
-function pay<Reply>(request: () => Promise<Reply>): Promise<Reply> {
-  const reply = latestPayment.then(request, request);
-  latestPayment = reply;
-  return reply;
 }
 
 function requireSignIn(refusal: string): void {
