@@ -86,7 +86,8 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       isReturning = true;
       void refreshAccountData();
       void loadCloudSettings(true);
-      void catchUpOnChat(welcomedAt);
+      // Whoever has just come reads older lines when he opens the chat.
+      if (useLobby.getState().roleId) void catchUpOnChat(welcomedAt);
       raiseBadges('social', 'sectChanges', 'tribunalVerdicts');
       void lookForLeftMatch();
     }
