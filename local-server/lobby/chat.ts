@@ -11,22 +11,15 @@ import { type Lobby, lobbyOf, type Party, type Player, type Stage, seatOf, seats
 /** As many as pages show. */
 const KEPT_TALK = 41;
 
-/** By then, whoever got no answer has sent his line again. */
-const SENT_AGAIN_MS = 20_000;
-
 /** By role. */
-const createLastLines = () => new Map<string, { line: LobbyChatLine; way?: number }>();
+const createLastLines = () => new Map<string, { line: LobbyChatLine; key?: string }>();
 const createAllowances = () => new Map<string, Allowance>();
 
-/**
- * Sends a chat message for a role, which needs no open socket: `way` tells since when the one has been open on which it
- * came. Returns the message as others receive it.
- */
+/** Sends a chat message for a role, which needs no open socket. Returns the message as others receive it. */
 export function postChat(
   server: Server,
   roleId: string,
   message: ChatMessage & { recruit?: RecruitCard },
-  way?: number,
 ): LobbyChatLine {
   const lobby = lobbyOf(server);
   const { name, avatarHeroId, regionId } = findRole(server, roleId)!.role;
@@ -34,7 +27,8 @@ export function postChat(
   const hearers = hearersOf(lobby, { roleId, regionId }, message);
   const lastLines = server.state(createLastLines);
   const last = lastLines.get(roleId);
-  if (last && !recruit && last.way !== way && isSentAgain(server, last.line, message)) {
+  const key = message.key && `${channel} ${message.toRoleId} ${message.key}`;
+  if (key && last?.key === key) {
     pushToRole(server, roleId, { t: 'chat', line: last.line });
     return last.line;
   }
@@ -53,7 +47,7 @@ export function postChat(
     recruit,
   };
   lobby.neighbours.onChatLine(line, regionId);
-  lastLines.set(roleId, { line, way });
+  lastLines.set(roleId, { line, key });
   for (const hearer of hearers) {
     if (lobby.neighbours.isBlocked(roleId, hearer)) continue;
     pushToRole(server, hearer, { t: 'chat', line });
@@ -62,21 +56,6 @@ export function postChat(
     if (group) player.talk = [...player.talk.slice(1 - KEPT_TALK), { line, group }];
   }
   return line;
-}
-
-/**
- * A line can arrive although its connection is lost before the answer. The player then sends it on another one, and
- * others must not read it twice.
- */
-function isSentAgain({ clock }: Server, last: LobbyChatLine, message: ChatMessage): boolean {
-  const { channel, text, toRoleId, kind } = message;
-  return (
-    clock.now() - last.at < SENT_AGAIN_MS &&
-    last.channel === channel &&
-    last.text === text &&
-    last.kind === kindOf(channel, kind) &&
-    (channel !== 'private' || last.toRoleId === toRoleId)
-  );
 }
 
 /** What was said since then in the party and the draft in which the player still is. */

@@ -594,22 +594,15 @@ describe('what players hear of each other', () => {
     await refused(spam(), 'RATE_LIMITED', { seconds: 1 });
   });
 
-  test('a line that is sent again on another connection, because its answer was lost, is heard once', async () => {
+  test('a line that is sent again because its answer was lost is heard once, whichever way it takes', async () => {
     const { client, lobby, role } = a;
-    const resend = () => client.sendPrivateChat(role.regionId, b.roleId, '在吗');
-    const heardOf = async () => {
-      await lobby.sendPrivateChat(b.roleId, '完');
-      await b.hears('onChat', ({ text }) => text === '完');
-      return b.heard('onChat').filter(([{ text }]) => text === '在吗').length;
-    };
-    // Whoever repeats himself on the same one means it.
-    for (let time = 0; time < 2; time++) await lobby.sendPrivateChat(b.roleId, '在吗');
-    await resend();
-    expect(await heardOf()).toBe(2);
-    await lobby.sendPrivateChat(b.roleId, '在吗');
-    wait(20);
-    await resend();
-    expect(await heardOf()).toBe(4);
+    for (const key of ['first', 'second', undefined, undefined]) {
+      await lobby.sendPrivateChat(b.roleId, '在吗', { key });
+      if (key) await client.sendPrivateChat(role.regionId, b.roleId, '在吗', key);
+    }
+    await lobby.sendPrivateChat(b.roleId, '完', { key: 'third' });
+    await b.hears('onChat', ({ text }) => text === '完');
+    expect(b.heard('onChat').filter(([{ text }]) => text === '在吗')).toHaveLength(4);
   });
 
   test('a whisper waits for the return of whoever was away, or has not read it', async () => {

@@ -51,6 +51,7 @@ export const CHAT_FIELDS = {
   text: shownText(CHAT_MAX_LENGTH, 1),
   kind: v.optional(text(24)),
   toRoleId: v.optional(ID),
+  key: v.optional(text(64)),
 };
 
 type Answer = (player: Player, message: { t: string }) => void;
@@ -61,9 +62,7 @@ const ANSWERS: Record<Exclude<LobbyRequest['t'], 'hello'>, Answer> = {
     setInvisible(player.lobby.server, player.roleId, invisible);
     player.invisible = invisible;
   }),
-  'chat.send': on(CHAT_FIELDS, ({ lobby, roleId, line }, message) =>
-    postChat(lobby.server, roleId, message, line?.since),
-  ),
+  'chat.send': on(CHAT_FIELDS, ({ lobby, roleId }, message) => postChat(lobby.server, roleId, message)),
 
   'party.create': on({ modeId: ID }, (player, { modeId }) => parties.createParty(player, modeId)),
   'party.invite': on({ roleId: ID }, (player, { roleId }) => parties.inviteToParty(player, roleId)),

@@ -80,7 +80,7 @@ const friends: Handlers<typeof FRIEND_OPERATIONS> = {
     answer: (call, wish) => giveGift(pairOf(call, wish), wish.giftId),
   },
   sendPrivateChat: {
-    shape: v.object({ regionId: ID, toRoleId: ID, text: CHAT_FIELDS.text }),
+    shape: v.object({ regionId: ID, toRoleId: ID, text: CHAT_FIELDS.text, key: CHAT_FIELDS.key }),
     answer: (call, { regionId, ...message }) => ({
       line: postChat(call.server, ownRole(call, regionId).roleId, { channel: 'private', ...message }),
       delivered: presenceOf(call.server, message.toRoleId) !== 'offline',

@@ -121,11 +121,15 @@ export const FRIEND_OPERATIONS = {
       giftId,
     })).answers<{ balances: CurrencyBalances; gained: number; intimacyLevel: IntimacyStanding }>(),
   ),
-  sendPrivateChat: post('/friends/chat', (regionId: string, toRoleId: string, text: string) => ({
-    regionId,
-    toRoleId,
-    text,
-  })).answers<{ line?: LobbyChatLine; delivered: boolean }>(),
+  sendPrivateChat: post(
+    '/friends/chat',
+    (regionId: string, toRoleId: string, text: string, key?: string) => ({
+      regionId,
+      toRoleId,
+      text,
+      key,
+    }),
+  ).answers<{ line?: LobbyChatLine; delivered: boolean }>(),
 
   socialRelations: get('/bonds', inRegion).answers<BondLists>(),
   proposeRelation: post('/bonds', (regionId: string, roleId: string, relationType: string) => ({

@@ -75,6 +75,8 @@ export type CustomMemberFields = Partial<Pick<CustomRoomMember, 'heroId' | 'skin
 export interface ChatOptions {
   /** "horn" highlights a message in the realm or recruiting channel and uses up a horn from the bag. */
   kind?: string;
+  /** The same for a message that is sent again because its answer was lost, so that others don't read it twice. */
+  key?: string;
 }
 
 export interface ChatMessage extends ChatOptions {

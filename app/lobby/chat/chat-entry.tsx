@@ -1,4 +1,5 @@
-import { type ReactNode, type SyntheticEvent, useState } from 'react';
+import { type ReactNode, type SyntheticEvent, useRef, useState } from 'react';
+import { drawRequestId } from '#app/account/client/lost-replies';
 import { QuickChatPanel } from '#app/online/chat/quick-chat-panel.tsx';
 import { showFailure } from '#app/shell/shell-model';
 import { readyLineText } from '#shared/chat/ready-lines';
@@ -33,13 +34,17 @@ export function ChatEntry({
   const [isSending, setIsSending] = useState(false);
   const [offersLines, setOffersLines] = useState(false);
   const [wantsHorn, setWantsHorn] = useState(false);
+  /** Others may have read it although its answer was lost. */
+  const unanswered = useRef({ text: '', key: '' });
   const usesHorn = wantsHorn && Boolean(horns);
   const send = async (given?: string, options?: ChatOptions) => {
     const text = (given ?? typed).trim();
     if (!text || isSending) return;
     setIsSending(true);
+    if (unanswered.current.text !== text) unanswered.current = { text, key: drawRequestId() };
     try {
-      await onSend(text, options);
+      await onSend(text, { key: unanswered.current.key, ...options });
+      unanswered.current.text = '';
       // The player may have gone on typing meanwhile.
       if (given === undefined) setTyped((now) => (now.startsWith(typed) ? now.slice(typed.length) : now));
       setWantsHorn(false);
@@ -51,7 +56,8 @@ export function ChatEntry({
   };
   const submit = (event: SyntheticEvent) => {
     event.preventDefault();
-    void send(undefined, usesHorn ? { kind: 'horn' } : undefined);
+    // Horns are recognised by other means, also after the chat was closed.
+    void send(undefined, usesHorn ? { kind: 'horn', key: undefined } : undefined);
   };
   const label = usesHorn
     ? say(`用喇叭传音全服（剩 ${horns}）`, `Tell the whole realm (${horns} left)`)

@@ -11,7 +11,7 @@ import { say } from '#ui/language/i18n';
  * a message that can be shown.
  */
 export async function sendChat(message: ChatMessage): Promise<void> {
-  const { channel, text, toRoleId, kind } = message;
+  const { channel, text, toRoleId, kind, key } = message;
   if (!apiClient.loggedIn) throw new Error(say('请先登录天命账号后发言', 'Sign in to chat'));
   if (channel === 'party' && !useLobby.getState().party)
     throw new Error(say('当前不在队伍中，请先创建或加入队伍', 'Join a party first'));
@@ -29,8 +29,8 @@ export async function sendChat(message: ChatMessage): Promise<void> {
       custom: lobbyClient.sendCustomChat,
     };
     return channel === 'private'
-      ? lobbyClient.sendPrivateChat(toRoleId!, text, { kind })
-      : senders[channel](text, { kind });
+      ? lobbyClient.sendPrivateChat(toRoleId!, text, { kind, key })
+      : senders[channel](text, { kind, key });
   }
   const { line } = await apiClient.sendSocialChat(useAccount.getState().regionId, message);
   if (!lobbyClient.isReady) addChatLine(line ?? ownLine(message));

@@ -36,7 +36,12 @@ export function threadOf(
  */
 export async function whisper(partnerId: string, text: string, options?: ChatOptions): Promise<void> {
   if (lobbyClient.isReady) return lobbyClient.sendPrivateChat(partnerId, text, options);
-  const { line, delivered } = await apiClient.sendPrivateChat(getSelectedRegionId(), partnerId, text);
+  const { line, delivered } = await apiClient.sendPrivateChat(
+    getSelectedRegionId(),
+    partnerId,
+    text,
+    options?.key,
+  );
   addChatLine(line ?? ownLine({ channel: 'private', toRoleId: partnerId, text, ...options }));
   if (!delivered) showToast(say('对方暂未在线，已转为离线传音留言', 'Stored as offline message'));
 }
