@@ -5,6 +5,7 @@ import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { ensureLobbyClient } from '#app/lobby/ensure-lobby-client';
 import { toggleLane } from '#app/lobby/party/party-rules';
 import {
+  acceptPartyInvite,
   declineInvite,
   declineReservation,
   enterRoom,
@@ -156,6 +157,17 @@ test('whoever declines the next match with a friend is not asked again, and stay
   expect(other.heard('onKicked')).toEqual([]);
   other.lobby.disconnect();
   await lobbyClient.connect();
+});
+
+test('whoever accepts the invitation of a friend who has just accepted his own is with him, and reads no refusal', async () => {
+  await friend.lobby.createParty('match_5v5');
+  await friend.lobby.inviteToParty(player.role.roleId);
+  const invite = await vi.waitFor(() => useLobby.getState().pendingInvite ?? Promise.reject());
+  await inviteFriend(friend.roleId, friend.role.name);
+  await friend.lobby.acceptPartyInvite((await friend.hears('onPartyInvited'))[0].partyId);
+  expect(await acceptPartyInvite(invite)).toBe(true);
+  expect(useLobby.getState().party!.members).toHaveLength(2);
+  await friend.lobby.leaveParty();
 });
 
 test('what a friend writes is announced on the other device, too, until it is read on one', async () => {

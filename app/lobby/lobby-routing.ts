@@ -12,7 +12,7 @@ import { hasSomethingToLose } from '#app/lobby/rooms/room-readiness';
 import { sendUnsentWorld } from '#app/lobby/unsent-world';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { endTeamVoice } from '#app/online/voice/team-voice';
-import { addChatLine, noteChannelSeen, useLobby } from '#app/shell/lobby-model';
+import { addChatLine, isIn, noteChannelSeen, useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import {
   ADVENTURES,
@@ -26,7 +26,7 @@ import {
 } from '#app/shell/shell-model';
 import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
 import { PLACE_KEPT_MS } from '#shared/lobby/lobby-messages';
-import type { PartyReservation, PartyState } from '#shared/lobby/lobby-records';
+import type { PartyState } from '#shared/lobby/lobby-records';
 import type { TextPair } from '#shared/text/text-pair';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
@@ -306,10 +306,6 @@ function dropAnswered(party: PartyState): void {
     pendingInvite: pendingInvite?.partyId === party.partyId ? null : pendingInvite,
     reservation: reservation && isIn(party, reservation) ? null : reservation,
   }));
-}
-
-function isIn(party: PartyState | null, { fromRoleId }: PartyReservation): boolean {
-  return party?.members.some(({ roleId }) => roleId === fromRoleId) ?? false;
 }
 
 /** Also opens the tribunal if the player's own conduct may be the reason. */

@@ -5,7 +5,7 @@ import { isApiError } from '#app/account/api-error';
 import { modeTitle } from '#app/lobby/party/lobby-labels';
 import { type PresenceInfo, presenceStatusInfo } from '#app/lobby/party/presence';
 import { lobbyClient } from '#app/online/link/lobby-client';
-import { hasMates, useLobby } from '#app/shell/lobby-model';
+import { hasMates, isIn, useLobby } from '#app/shell/lobby-model';
 import { canDraw3d } from '#app/shell/picture-quality';
 import { useSelections } from '#app/shell/selections-model';
 import {
@@ -21,7 +21,7 @@ import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { CustomMemberFields } from '#shared/lobby/lobby-messages';
-import type { PartyReservation, PartyState } from '#shared/lobby/lobby-records';
+import type { PartyInvite, PartyReservation, PartyState } from '#shared/lobby/lobby-records';
 import { getGameMode } from '#shared/matchmaking/game-modes';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -62,14 +62,20 @@ export function moveToParty(code: string): Promise<void> {
 }
 
 /** Returns whether the player is in the party now. */
-export async function acceptPartyInvite(partyId: string): Promise<boolean> {
+export async function acceptPartyInvite(
+  invite: Pick<PartyInvite, 'partyId' | 'fromRoleId'>,
+): Promise<boolean> {
+  const { partyId } = invite;
   stayIf((left) => left.partyId === partyId);
   const place = presentPlace();
   try {
     await lobbyClient.acceptPartyInvite(partyId);
   } catch (error) {
-    showFailure(error);
-    return false;
+    // That party is gone if its host has just accepted an invitation of this player.
+    if (!isIn(useLobby.getState().party, invite)) {
+      showFailure(error);
+      return false;
+    }
   }
   closePanel();
   await settleIn(place);

@@ -99,6 +99,11 @@ export function hasMates({ party, customRoom }: LobbyState): boolean {
   return ((party ?? customRoom)?.members.length ?? 0) > 1;
 }
 
+/** Whether the player who has sent the invitation is in the party. */
+export function isIn(party: PartyState | null, { fromRoleId }: Pick<PartyInvite, 'fromRoleId'>): boolean {
+  return party?.members.some(({ roleId }) => roleId === fromRoleId) ?? false;
+}
+
 /** Also switches the channel or the partner of an open drawer. The lines that it shows then count as read. */
 export function openChatDrawer(
   channel = useLobby.getState().chatDrawer.channel,

@@ -86,11 +86,12 @@ function Queueing({ modeId, since, serverTime, estimatedWaitSec }: QueueStatus) 
 const dropInvite = () => useLobby.setState({ pendingInvite: null });
 const dropReservation = () => useLobby.setState({ reservation: null });
 
-function Invitation({ partyId, fromName, fromAvatarHeroId, modeId, memberCount, maxSize }: PartyInvite) {
+function Invitation(invite: PartyInvite) {
+  const { partyId, fromName, fromAvatarHeroId, modeId, memberCount, maxSize } = invite;
   const { say } = useI18n();
   const cost = useCostOfAccepting();
   const accept = async () => {
-    if (await acceptPartyInvite(partyId)) dropInvite();
+    if (await acceptPartyInvite(invite)) dropInvite();
   };
   return (
     <Banner
@@ -129,7 +130,7 @@ function Reservation(reservation: PartyReservation) {
       else tellOffline(fromName);
       return;
     }
-    const isDone = partyId ? await acceptPartyInvite(partyId) : await inviteFriend(fromRoleId, fromName);
+    const isDone = partyId ? await acceptPartyInvite(reservation) : await inviteFriend(fromRoleId, fromName);
     // Who is busy now may be free soon.
     if (isDone) dropReservation();
   };
