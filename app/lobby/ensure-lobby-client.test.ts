@@ -177,6 +177,8 @@ test('what a friend writes is announced on the other device, too, until it is re
     await vi.waitFor(() => expect(useLobby.getState().worldChat.at(-1)?.text).toBe(text));
   };
   await hear('read later');
+  // The realm has said so much since that it is no longer kept.
+  useLobby.setState({ worldChat: [] });
   openChatDrawer('private', '');
   await hear('read at once');
   closeChatDrawer();

@@ -60,8 +60,8 @@ const handlers: Handlers<typeof CHAT_OPERATIONS> = {
     answer(call, { regionId, peerRoleId, until }) {
       const { roleId } = ownRole(call, regionId);
       call.server.db.run(
-        "UPDATE chat_lines SET unread = 0 WHERE room = ? AND line ->> 'toRoleId' = ? AND line ->> 'at' <= ?",
-        ...[privateRoom(roleId, peerRoleId), roleId, until],
+        "UPDATE chat_lines SET unread = 0 WHERE room = ? AND line ->> 'fromRoleId' = ? AND line ->> 'at' <= ?",
+        ...[privateRoom(roleId, peerRoleId), peerRoleId, until],
       );
     },
   },
@@ -88,7 +88,8 @@ function unreadWhispers(server: Server, roleId: string, since: number): LobbyCha
       ...[roleId, since, MISSED_LINES],
     )
     .map(({ line }): LobbyChatLine => JSON.parse(line))
-    .filter(({ fromRoleId }) => !neighboursOf(server).isBlocked(roleId, fromRoleId));
+    .filter(({ fromRoleId }) => !neighboursOf(server).isBlocked(roleId, fromRoleId))
+    .slice(-KEPT_LINES);
 }
 
 /** The newest lines with everybody who has written to the player, newest first. */

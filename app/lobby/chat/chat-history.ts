@@ -35,8 +35,9 @@ export function tellReadWhispers(): void {
     const read = before.unreadWhisperers.filter((writer) => !now.unreadWhisperers.includes(writer));
     for (const writer of new Set(read)) {
       const isTheirs = (line: LobbyChatLine) => line.channel === 'private' && line.fromRoleId === writer;
-      const until = now.worldChat.findLast(isTheirs)?.at;
-      if (until) apiClient.readWhispers(getSelectedRegionId(), writer, until).catch(() => {});
+      // Where much is said, the line is no longer kept here, but has been read in the history.
+      const until = now.worldChat.findLast(isTheirs)?.at ?? Date.now() + now.dateOffsetMs;
+      apiClient.readWhispers(getSelectedRegionId(), writer, until).catch(() => {});
     }
   });
 }
