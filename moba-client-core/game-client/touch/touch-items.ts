@@ -28,7 +28,7 @@ export function orderItemUse(client: GameClient, slot: number): void {
   const { targetKind, targetFilter, range = DEFAULT_RANGE } = item?.active ?? {};
   const isForAllies = targetFilter === 'ally';
   // The hero may be on his way to the target, or away from an ally.
-  const leap = client.platform.now() < client.session.leaps.seenAtMs ? SPELL_PARAMS.s_flash.range : 0;
+  const leap = client.session.leaps.isLeaping() ? SPELL_PARAMS.s_flash.range : 0;
   if (hero && targetKind === 'unit') {
     const unit = isForAllies
       ? pickAllyInNeed(hero, client.latestUnits, range + ALLY_LEEWAY + leap)
