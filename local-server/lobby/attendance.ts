@@ -27,7 +27,6 @@ export function arrive(lobby: Lobby, arrival: Arrival): Player {
     ready: false,
     lanes: [],
     questions: new Map(),
-    talk: [],
   };
   player.line?.kick('replaced');
   stepAway(player);

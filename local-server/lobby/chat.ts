@@ -10,6 +10,8 @@ import { type Lobby, lobbyOf, type Party, type Player, type Stage, seatOf, seats
 
 /** As many as pages show. */
 const KEPT_TALK = 41;
+/** The last lines of parties and drafts, for the pages of hearers that have missed them. */
+const talks = new WeakMap<Party | Stage, { line: LobbyChatLine; hearers: readonly string[] }[]>();
 
 /** By role. */
 const createLastLines = () => new Map<string, { line: LobbyChatLine; key?: string }>();
@@ -48,28 +50,21 @@ export function postChat(
   };
   lobby.neighbours.onChatLine(line, regionId);
   lastLines.set(roleId, { line, key });
-  for (const hearer of hearers) {
-    if (lobby.neighbours.isBlocked(roleId, hearer)) continue;
-    pushToRole(server, hearer, { t: 'chat', line });
-    const player = lobby.players.get(hearer);
-    const group = player && groupOf(player, channel);
-    if (group) player.talk = [...player.talk.slice(1 - KEPT_TALK), { line, group }];
-  }
+  for (const hearer of hearers)
+    if (!lobby.neighbours.isBlocked(roleId, hearer)) pushToRole(server, hearer, { t: 'chat', line });
+  const sender = lobby.players.get(roleId);
+  const group = channel === 'party' ? sender?.party : channel === 'draft' ? sender?.stage : undefined;
+  if (group) talks.set(group, [...(talks.get(group) ?? []).slice(1 - KEPT_TALK), { line, hearers }]);
   return line;
 }
 
-/** What was said since then in the party and the draft in which the player still is. */
-export function talkWith(player: Player, since: number): LobbyChatLine[] {
-  const { isBlocked } = player.lobby.neighbours;
-  return player.talk
-    .filter(({ line, group }) => line.at >= since && group === groupOf(player, line.channel))
+/** What the player was told since then in the party and the draft in which he still is. */
+export function talkWith({ lobby, roleId, party, stage }: Player, since: number): LobbyChatLine[] {
+  return [party, stage]
+    .flatMap((group) => (group && talks.get(group)) ?? [])
+    .filter(({ line, hearers }) => line.at >= since && hearers.includes(roleId))
     .map(({ line }) => line)
-    .filter(({ fromRoleId }) => !isBlocked(player.roleId, fromRoleId));
-}
-
-function groupOf({ party, stage }: Player, channel: LobbyChatLine['channel']): Party | Stage | undefined {
-  if (channel === 'party') return party;
-  return channel === 'draft' ? stage : undefined;
+    .filter(({ fromRoleId }) => !lobby.neighbours.isBlocked(roleId, fromRoleId));
 }
 
 /** Only the server can create system messages and recruiting cards. Horn messages are sent to everyone. */

@@ -5,12 +5,7 @@ import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { DraftState } from '#shared/draft/draft-state';
 import type { LobbyPush } from '#shared/lobby/lobby-messages';
-import type {
-  DraftSeatMeta,
-  LobbyChatLine,
-  MatchStartInfo,
-  PresenceStatus,
-} from '#shared/lobby/lobby-records';
+import type { DraftSeatMeta, MatchStartInfo, PresenceStatus } from '#shared/lobby/lobby-records';
 import { GAME_MODE_OPTIONS, type GameModeDef } from '#shared/matchmaking/game-modes';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
@@ -53,8 +48,6 @@ export interface Player {
   stage?: Stage;
   /** What others have asked the player, by their role ids, for a page that is loaded again. */
   questions: Map<string, Question>;
-  /** The last lines of parties and drafts, for a page that has missed them. */
-  talk: { line: LobbyChatLine; group: Party | Stage }[];
   voice?: { scope: string; roomId: string; name: string; muted: boolean; speaking: boolean };
 }
 
