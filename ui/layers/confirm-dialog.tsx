@@ -13,6 +13,8 @@ interface ConfirmDialogProps {
   cancelLabel?: string;
   /** For an action that cannot be undone. */
   danger?: boolean;
+  /** Appears in the middle of a fight, see `Window`. */
+  unasked?: boolean;
   /**
    * If this returns a promise, the button shows as waiting until the promise settles, and the question can't be
    * closed for a while, because that would seem to undo the answer.
@@ -24,7 +26,7 @@ interface ConfirmDialogProps {
 }
 
 export function ConfirmDialog(props: ConfirmDialogProps) {
-  const { title, confirmLabel, cancelLabel, danger, onConfirm, onCancel, children } = props;
+  const { title, confirmLabel, cancelLabel, danger, unasked, onConfirm, onCancel, children } = props;
   const { say } = useI18n();
   const [isLocked, setLocked] = useState(false);
   const confirm = () => {
@@ -52,6 +54,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
       title={title}
       size="small"
       locked={isLocked}
+      unasked={unasked}
       onClose={onCancel}
       footer={buttons}
       className={styles.question}

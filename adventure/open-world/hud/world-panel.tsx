@@ -52,6 +52,7 @@ function LeaveDialog({ open, onExit }: WorldPanelProps) {
   return (
     <ConfirmDialog
       danger={losesProgress}
+      unasked={isOutdated}
       title={say('离开九州', 'Leave the world')}
       confirmLabel={losesProgress ? say('仍要离开', 'Leave anyway') : say('返回大厅', 'Back to the lobby')}
       onConfirm={leave}
