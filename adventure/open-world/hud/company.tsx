@@ -7,11 +7,12 @@ import type { HeaderPlace } from '#adventure/open-world/hud/use-header-layout';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { isClaimable, PARTY_SIZE } from '#adventure/visit/realm/coop-cells';
 import { realmTextsOf } from '#adventure/visit/realm/coop-texts';
-import { SHARED_EVENT_KINDS, type WorldSharedEvent } from '#adventure/visit/world-messages';
+import { SHARED_EVENT_KINDS, type WorldDuel, type WorldSharedEvent } from '#adventure/visit/world-messages';
 import { worldActivities } from '#adventure/world/catalog/activities';
 import type { WorldActivityRun } from '#adventure/world/state/world-records';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { Button } from '#ui/controls/button.tsx';
+import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { formatNumber, plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
@@ -67,23 +68,7 @@ function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
         <HeroAvatar heroId={duel.peerHeroId} size={36} />
       </Line>
     );
-  if (invitation)
-    return (
-      <Line>
-        <p>
-          {say(
-            `${invitation.challengerName} 邀你切磋`,
-            `${invitation.challengerName} challenges you to a duel`,
-          )}
-        </p>
-        <Button variant="gold" size="small" onClick={() => answerInvitation(open, true)}>
-          {say('应战', 'Accept')}
-        </Button>
-        <Button size="small" onClick={() => answerInvitation(open, false)}>
-          {say('婉拒', 'Decline')}
-        </Button>
-      </Line>
-    );
+  if (invitation) return <Invitation {...{ open, invitation }} />;
   const realm = open.realm.state?.instance;
   const isWon = realm !== undefined && isClaimable(open.realm, realm);
   if (realm && (isWon || !realm.receipt) && panel?.kind !== 'realm')
@@ -135,6 +120,28 @@ function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
         </Line>
       )}
     </div>
+  );
+}
+
+/** Takes the place of other buttons, such as the one with which the player was about to challenge this very friend. */
+function Invitation({ open, invitation }: { open: OpenWorld; invitation: WorldDuel }) {
+  const { say } = useI18n();
+  const isUnread = useRecentChange(invitation.duelId, ASLEEP_MS);
+  return (
+    <Line>
+      <p>
+        {say(
+          `${invitation.challengerName} 邀你切磋`,
+          `${invitation.challengerName} challenges you to a duel`,
+        )}
+      </p>
+      <Button variant="gold" size="small" disabled={isUnread} onClick={() => answerInvitation(open, true)}>
+        {say('应战', 'Accept')}
+      </Button>
+      <Button size="small" disabled={isUnread} onClick={() => answerInvitation(open, false)}>
+        {say('婉拒', 'Decline')}
+      </Button>
+    </Line>
   );
 }
 
