@@ -105,8 +105,12 @@ export class PlayerInputs {
       this.waitingStick = null;
       // The blow has ended the walk already, and a stop would end the attack.
       if (waitingStick[0] === 'stick' || hero.animState === AnimState.Run) due.push(waitingStick);
-    } else if (stick && nowMs - stickMs > patienceMs(hero)) {
+    } else if (stick && stands(hero) && nowMs - stickMs > SILENCE_MS) {
       due.push(['stick', stick.x, stick.y, 0]);
+    } else if (stick && nowMs - stickMs > STEADY_MS) {
+      // Its order again would take back a skill whose target the hero is still approaching.
+      this.stickMs = nowMs;
+      client.sendCommand({ type: WireCommandType.Activity });
     }
     return due;
   }
@@ -177,8 +181,7 @@ export class PlayerInputs {
   }
 }
 
-/** How long a silent joystick's order stands. Stunned or casting heroes can't walk yet, and channeling ones shouldn't. */
-function patienceMs({ animState }: InterpolatedUnit): number {
-  if (animState === AnimState.Run) return STEADY_MS;
-  return animState === AnimState.Idle || isAttackState(animState) ? SILENCE_MS : Infinity;
+/** Stunned or casting heroes can't walk yet, and channeling ones shouldn't. */
+function stands({ animState }: InterpolatedUnit): boolean {
+  return animState === AnimState.Idle || isAttackState(animState);
 }
