@@ -139,13 +139,17 @@ export function applySectMemberAction(
 
 export function saveSectSettings(form: SectSettings): Promise<void> {
   return change('settings', say('保存设置失败', 'Failed to update settings'), async (regionId) => {
-    await apiClient.updateSectSettings(regionId, {
-      ...form,
-      mottoZh: form.mottoZh.trim(),
-      announcement: form.announcement.trim(),
-    });
+    await apiClient.updateSectSettings(regionId, trimTexts(form));
     return say('宗门公告与招新设置已更新', 'Sect settings updated');
   });
+}
+
+export function trimTexts<Form extends Partial<SectSettings>>(form: Form): Form {
+  const trimmed = Object.entries(form).map(([name, value]) => [
+    name,
+    typeof value === 'string' ? value.trim() : value,
+  ]);
+  return Object.fromEntries(trimmed);
 }
 
 /** Runs beside other changes, so that an officer who works through a list need not wait for each answer. */

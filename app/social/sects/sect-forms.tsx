@@ -12,7 +12,7 @@ import { Switch } from '#ui/controls/switch.tsx';
 import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import { SECT_PRESETS, sectText } from './preset-texts';
-import { createSect, saveSectSettings, startFormingSect } from './sect-actions';
+import { createSect, saveSectSettings, startFormingSect, trimTexts } from './sect-actions';
 import { Crest } from './sect-marks.tsx';
 import { useSects } from './sect-model';
 import styles from './sects.module.css';
@@ -81,6 +81,11 @@ export function SectSettingsForm({ sect }: { sect: OwnSect }) {
   // overwritten.
   if (Object.keys(edits).length > 0 && JSON.stringify(form) === JSON.stringify(saved)) setEdits({});
   const edit = (change: Partial<SectSettings>) => setEdits({ ...edits, ...change });
+  const save = () => {
+    // As they will be saved. Otherwise, an edit that ends in a space would never be dropped.
+    setEdits(trimTexts(edits));
+    void saveSectSettings(form);
+  };
   return (
     <div className={styles.form}>
       <TextField
@@ -92,7 +97,7 @@ export function SectSettingsForm({ sect }: { sect: OwnSect }) {
       />
       <TermFields {...{ form, edit }} />
       <div className={styles.actions}>
-        <Button variant="gold" onClick={() => saveSectSettings(form)}>
+        <Button variant="gold" onClick={save}>
           {say('保存设置', 'Save settings')}
         </Button>
       </div>
