@@ -87,7 +87,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       void refreshAccountData();
       void loadCloudSettings(true);
       // Whoever has just come reads older lines when he opens the chat.
-      if (useLobby.getState().roleId) void catchUpOnChat(welcomedAt);
+      if (welcomedAt > 0) void catchUpOnChat(welcomedAt);
       raiseBadges('social', 'sectChanges', 'tribunalVerdicts');
       void lookForLeftMatch();
     }
