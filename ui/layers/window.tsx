@@ -1,6 +1,6 @@
 import { type MouseEvent, type ReactNode, useId, useState } from 'react';
 import { IconButton } from '#ui/controls/button.tsx';
-import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
+import { ASLEEP_MS } from '#ui/controls/use-recent-change';
 import { useI18n } from '#ui/language/use-i18n';
 import { Layer } from '#ui/layers/layer.tsx';
 import { useWindowKeys } from '#ui/layers/use-window-keys';
@@ -116,7 +116,7 @@ export function Window(props: WindowProps) {
 
 interface ModalProps {
   onClose?: () => void;
-  /** Appears in the middle of a fight. At first it takes no press, because that was meant for the fight. */
+  /** Appears in the middle of a fight. At first it takes no click or key, because that was meant for the fight. */
   unasked?: boolean;
   'aria-label'?: string;
   'aria-labelledby'?: string;
@@ -130,11 +130,10 @@ interface ModalProps {
  */
 export function Modal({ onClose, unasked = false, className, ...dialog }: ModalProps) {
   const ref = useWindowKeys(onClose);
-  const isAsleep = useRecentChange(unasked, ASLEEP_MS);
-  const guard = useStrayClickGuard();
+  const guard = useStrayClickGuard(unasked);
   return (
     <Layer>
-      <div className={styles.stage} data-tone="gold" data-asleep={isAsleep} onClickCapture={guard}>
+      <div className={styles.stage} data-tone="gold" onClickCapture={guard}>
         <div className={styles.scrim} aria-hidden onClick={onClose} />
         <section
           ref={ref}
@@ -153,12 +152,13 @@ export function Modal({ onClose, unasked = false, className, ...dialog }: ModalP
  * put under the pointer: it would confirm a question unread, or close it unseen. Nor were the next taps of
  * somebody who was typing when the window took the place of the phone's keyboard.
  */
-function useStrayClickGuard() {
+function useStrayClickGuard(unasked: boolean) {
   const [openedAt] = useState(() => performance.now());
   const [wasTyping] = useState(() => globalThis.document?.activeElement?.matches(':read-write'));
   return (event: MouseEvent): void => {
-    const isStray = event.detail > 1 || wasTyping;
-    if (!isStray || event.timeStamp - openedAt > STRAY_CLICK_MS) return;
+    const isStray = unasked || event.detail > 1 || wasTyping;
+    const limitMs = unasked ? ASLEEP_MS : STRAY_CLICK_MS;
+    if (!isStray || event.timeStamp - openedAt > limitMs) return;
     event.preventDefault();
     event.stopPropagation();
   };
