@@ -1,6 +1,6 @@
 import { type MouseEvent, type ReactNode, useId, useState } from 'react';
 import { IconButton } from '#ui/controls/button.tsx';
-import { ASLEEP_MS } from '#ui/controls/use-recent-change';
+import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
 import { useI18n } from '#ui/language/use-i18n';
 import { Layer } from '#ui/layers/layer.tsx';
 import { useWindowKeys } from '#ui/layers/use-window-keys';
@@ -129,8 +129,9 @@ interface ModalProps {
  * picture.
  */
 export function Modal({ onClose, unasked = false, className, ...dialog }: ModalProps) {
-  const ref = useWindowKeys(onClose);
-  const guard = useStrayClickGuard(unasked);
+  const isAsleep = useRecentChange(unasked, ASLEEP_MS);
+  const ref = useWindowKeys(isAsleep ? undefined : onClose);
+  const guard = useStrayClickGuard(isAsleep);
   return (
     <Layer>
       <div className={styles.stage} data-tone="gold" onClickCapture={guard}>
@@ -152,13 +153,12 @@ export function Modal({ onClose, unasked = false, className, ...dialog }: ModalP
  * put under the pointer: it would confirm a question unread, or close it unseen. Nor were the next taps of
  * somebody who was typing when the window took the place of the phone's keyboard.
  */
-function useStrayClickGuard(unasked: boolean) {
+function useStrayClickGuard(isAsleep: boolean) {
   const [openedAt] = useState(() => performance.now());
   const [wasTyping] = useState(() => globalThis.document?.activeElement?.matches(':read-write'));
   return (event: MouseEvent): void => {
-    const isStray = unasked || event.detail > 1 || wasTyping;
-    const limitMs = unasked ? ASLEEP_MS : STRAY_CLICK_MS;
-    if (!isStray || event.timeStamp - openedAt > limitMs) return;
+    const isStray = (event.detail > 1 || wasTyping) && event.timeStamp - openedAt <= STRAY_CLICK_MS;
+    if (!isStray && !isAsleep) return;
     event.preventDefault();
     event.stopPropagation();
   };
