@@ -51,17 +51,15 @@ export function startFormingSect(form: SectCharter, onStarted?: () => void): Pro
 }
 
 export function toggleFormingSupport(formingId: string): Promise<void> {
-  return act(`form:${formingId}`, say('响应失败', 'Action failed'), async () => {
+  return change(`form:${formingId}`, say('响应失败', 'Action failed'), async (regionId) => {
     requireSignIn(say('请先登录后响应筹备宗门', 'Sign in first to support'));
-    const reply = await apiClient.supportSectForming(getSelectedRegionId(), formingId);
-    const { forming, promotedSect, supported } = reply;
+    const { forming, promotedSect, supported } = await apiClient.supportSectForming(regionId, formingId);
     useSects.setState({ forming });
     if (!promotedSect)
       return supported
         ? say('已响应共建筹备宗门！', 'Supported forming sect!')
         : say('已取消响应', 'Support withdrawn');
     showSectTab('my_sect');
-    await reloadSectData();
     return say(
       `众志成城！【${promotedSect.nameZh}】筹备圆满，正式晋升为仙门宗派！`,
       `${promotedSect.nameZh} officially founded!`,
