@@ -69,8 +69,6 @@ const TRIBUNAL_WORDS = /排位|信誉|禁赛|天衡|ranked|credit|banned|tribuna
 /** After a welcome, the server sends the state of party, queue and draft at once. */
 const STATE_TOLD_MS = 2000;
 
-/** The server's date at the latest welcome. What was said since was heard, or missed. */
-let welcomedAt = 0;
 /** After a lost line, until the server has told whether the player is still in his party. */
 let isReturning = false;
 /** Whether the player was searching for a match when the line was lost, until he is told of the search again. */
@@ -79,9 +77,10 @@ let wasSearching = false;
 /** Callbacks for all messages of the lobby server. */
 export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   onWelcome({ roleId, serverTime, now = serverTime }) {
+    const { line, welcomedAt } = useLobby.getState();
     void sendUnsentWorld();
     // What changes while there is no connection is not reported, so it is loaded.
-    if (useLobby.getState().line === 'connected') void refreshFriends(useAccount.getState().regionId);
+    if (line === 'connected') void refreshFriends(useAccount.getState().regionId);
     else {
       isReturning = true;
       void refreshAccountData();
@@ -91,7 +90,6 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       raiseBadges('social', 'sectChanges', 'tribunalVerdicts');
       void lookForLeftMatch();
     }
-    welcomedAt = now;
     const deviceTime = Date.now();
     useLobby.setState(({ unreadChat }) => ({
       roleId,
@@ -101,6 +99,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       unreadWhisperers: [],
       clockOffsetMs: serverTime - deviceTime,
       dateOffsetMs: now - deviceTime,
+      welcomedAt: now,
       presences: new Map(),
     }));
     useAccount.setState({ online: true });

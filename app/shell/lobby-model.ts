@@ -31,6 +31,8 @@ export interface LobbyState {
   clockOffsetMs: number;
   /** The same for days and dates. The other clock stands still while the server's computer sleeps. */
   dateOffsetMs: number;
+  /** The server's date at the latest welcome. What was said since was heard, or missed. */
+  welcomedAt: number;
   /** What friends and members of the sect have begun since the connection was made, by role. */
   presences: ReadonlyMap<string, PresenceStatus>;
   party: PartyState | null;
@@ -71,6 +73,7 @@ export const useLobby = create<LobbyState>(() => ({
   rttMs: null,
   clockOffsetMs: 0,
   dateOffsetMs: 0,
+  welcomedAt: 0,
   presences: new Map(),
   party: null,
   leftParty: null,
