@@ -71,12 +71,12 @@ export class Areas implements AreaPost {
     keepKill(this.server, mob, accountIds);
   }
 
-  leave(visitor: Visitor, line: { hasLostLine: boolean }): void {
+  leave(visitor: Visitor, going: { mayReturn: boolean }): void {
     const { fightHealth: health, identity } = visitor;
     const until = this.server.clock.steady() + PLAYER_FIGHT_SEC * 1000;
     if (health !== undefined) this.unfinishedFights.set(identity.accountId, { health, until });
     visitor.area.leave(visitor, this.server.clock.steady());
-    this.duels.leave(visitor, line);
+    this.duels.leave(visitor, going);
   }
 
   private step(dt: number): boolean {

@@ -22,9 +22,9 @@ function fight({ isEven = false } = {}) {
     visitor.moves = moves;
     return visitor;
   };
-  const leave = (visitor: Visitor, hasLostLine: boolean) => {
+  const leave = (visitor: Visitor, mayReturn: boolean) => {
     area.leave(visitor, 0);
-    duels.leave(visitor, { hasLostLine });
+    duels.leave(visitor, { mayReturn });
   };
   const [a, b] = [enter('a'), enter('b')];
   const last = () => (heard.findLast(({ t }) => t.startsWith('world_duel')) as DuelNews | undefined)!.duel;

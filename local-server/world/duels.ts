@@ -101,7 +101,7 @@ export class Duels {
    * Players who travel on lose the duel. After losing the connection, they have some time to return, and whoever stays
    * away only loses if he was behind.
    */
-  leave(visitor: Visitor, { hasLostLine }: { hasLostLine: boolean }): void {
+  leave(visitor: Visitor, { mayReturn }: { mayReturn: boolean }): void {
     for (const duel of this.duels.values()) {
       if (!duel.sides.includes(visitor)) continue;
       const { hpByPlayer } = duel;
@@ -114,7 +114,7 @@ export class Duels {
         this.end(duel, isBehind ? rival : undefined);
       };
       if (duel.status === 'pending') this.end(duel);
-      else if (hasLostLine) setTimeout(endUnlessBack, DUEL.absenceMs).unref();
+      else if (mayReturn) setTimeout(endUnlessBack, DUEL.absenceMs).unref();
       else this.end(duel, findRival());
     }
   }

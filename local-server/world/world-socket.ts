@@ -68,10 +68,10 @@ class Line {
     }
   }
 
-  leave({ hasLostLine = true } = {}): void {
+  leave({ mayReturn = true } = {}): void {
     const { visitor } = this;
     this.visitor = undefined;
-    if (visitor) areasOf(this.server).leave(visitor, { hasLostLine });
+    if (visitor) areasOf(this.server).leave(visitor, { mayReturn });
   }
 
   private enter(wish: v.InferOutput<typeof ENTER>): void {
@@ -82,7 +82,7 @@ class Line {
     askForWork(owner, 'worlds');
     const { roleId, name } = roleNamed({ server, accountId }, wish.name);
     // Whoever joins another sect enters anew, too, but hasn't given up his duel.
-    this.leave({ hasLostLine: this.visitor?.sectId !== (wish.sectId ?? null) });
+    this.leave({ mayReturn: this.visitor?.sectId !== (wish.sectId ?? null) });
     // An account can only be in one place; the latest connection counts.
     areas.visitors.find(({ identity }) => identity.accountId === accountId)?.identity.end(OVERTAKEN_ERROR);
     const identity = {
