@@ -56,7 +56,7 @@ export function ChatEntry({
   };
   const submit = (event: SyntheticEvent) => {
     event.preventDefault();
-    // Horns are recognised by other means, also after the chat was closed.
+    // A horn is paid for, and the same payment is recognised without a key, also after the chat was closed.
     void send(undefined, usesHorn ? { kind: 'horn', key: undefined } : undefined);
   };
   const label = usesHorn
