@@ -12,6 +12,7 @@ import { HubScreen } from '#adventure/stage-mode/hub/views/hub-screen.tsx';
 import { castKeyLabels } from '#adventure/world-scene/action-bar.tsx';
 import { readKeyScheme } from '#adventure/world-scene/key-scheme';
 import { Button } from '#ui/controls/button.tsx';
+import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
 import { useI18n } from '#ui/language/use-i18n';
 import { Empty } from '#ui/surfaces/list.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';
@@ -98,6 +99,8 @@ function UnconfirmedSettlement({ hub, launch, pending, onExit }: UnconfirmedSett
   const { say } = useI18n();
   const [isGivingUp, setGivingUp] = useState(false);
   const isSettling = useStore(hub.store, (state) => state.isSettling);
+  // Without a line it follows the last blow at once, and two taps that meant the fight would give up a victory.
+  const hasJustAppeared = useRecentChange(true, ASLEEP_MS);
   const title = isSettling
     ? say('正在核对结算…', 'Confirming the result…')
     : say('未收到结算回执，已保留本次操作记录', 'No receipt came. Your run has been kept.');
@@ -108,7 +111,7 @@ function UnconfirmedSettlement({ hub, launch, pending, onExit }: UnconfirmedSett
           <Button variant="gold" disabled={isSettling} onClick={() => settleStageRun(hub, pending)}>
             {say('重试结算', 'Try again')}
           </Button>
-          <Button disabled={isSettling} onClick={() => setGivingUp(true)}>
+          <Button disabled={isSettling || hasJustAppeared} onClick={() => setGivingUp(true)}>
             {say('放弃重试', 'Give up')}
           </Button>
         </div>
