@@ -94,6 +94,23 @@ test('rewards claimed at the same time are all paid, and each once', async () =>
   expect(tokens()).toBe(40);
 });
 
+test("a check-in is today's, also if the answer to yesterday's was lost", async () => {
+  await running.pagePlayer();
+  const { device } = apiClient;
+  const { fetch } = device;
+  device.fetch = async (...request) => {
+    await fetch(...request);
+    throw new TypeError('lost');
+  };
+  await claimDailyCheckIn();
+  device.fetch = fetch;
+  running.server.clock.advance(DAY_MS);
+  onTestFinished(() => running.server.clock.advance(-DAY_MS));
+  await loadEvents();
+  await claimDailyCheckIn();
+  expect(toast()).toContain('第 2 日签到成功');
+});
+
 test('one key also claims the chests that its tasks have filled', async () => {
   playMatch(running.server, await running.pagePlayer(), 'blue');
   await loadEvents();
