@@ -51,6 +51,21 @@ test('a question whose answer hangs can only be closed after a while', async () 
   await clock.resume();
 });
 
+test('a window that appears in mid-fight takes no click or key that was meant for the fight', async () => {
+  const { clock, keyboard } = kit.page;
+  await clock.pauseAt(Date.now() + 3_600_000);
+  await button('News').click();
+  const news = dialog('Unasked');
+  await news.getByRole('button', { name: '确定' }).click();
+  await keyboard.press('Enter');
+  await keyboard.press('Escape');
+  expect(await news.count()).toBe(1);
+  await clock.runFor(800);
+  await keyboard.press('Escape');
+  expect(await news.count()).toBe(0);
+  await clock.resume();
+});
+
 test('a window that cannot be loaded shows a message, and the screen remains usable', async () => {
   await button('Broken').click();
   await dialog('未能打开').getByRole('button', { name: '返回' }).click();

@@ -23,7 +23,7 @@ const Broken = lazyWindow(() => Promise.reject(new Error('This window never arri
 
 export function Layers() {
   const { say } = useI18n();
-  const [open, setOpen] = useState<'store' | 'broken' | 'question'>();
+  const [open, setOpen] = useState<'store' | 'broken' | 'question' | 'news'>();
   const close = () => setOpen(undefined);
   return (
     <>
@@ -31,6 +31,7 @@ export function Layers() {
         <Button onClick={() => setOpen('store')}>Window</Button>
         <Button onClick={() => setOpen('broken')}>Broken</Button>
         <Button onClick={() => setOpen('question')}>Question</Button>
+        <Button onClick={() => setOpen('news')}>News</Button>
         <Button onClick={() => showToast(say('已获得 灵石 × 200', 'Received 200 spirit stones'))}>
           Toast
         </Button>
@@ -50,6 +51,11 @@ export function Layers() {
       {open === 'question' && (
         <ConfirmDialog title="Unanswered" onConfirm={() => new Promise(() => {})} onCancel={close}>
           {say('服务器没有回应。', 'The server never answers.')}
+        </ConfirmDialog>
+      )}
+      {open === 'news' && (
+        <ConfirmDialog title="Unasked" unasked onConfirm={close} onCancel={close}>
+          {say('战斗中弹出。', 'Appears in the middle of a fight.')}
         </ConfirmDialog>
       )}
     </>
