@@ -17,7 +17,7 @@ export async function loadChatHistory(
     .messages;
 }
 
-/** Adds what was said while the line was lost. The server sends private lines again by itself. */
+/** Adds what the realm and the sect said while the line was lost. The server sends all other lines again by itself. */
 export async function catchUpOnChat(since: number): Promise<void> {
   const { roleId } = useLobby.getState();
   const channels = [loadChatHistory('world'), loadChatHistory('sect')];
