@@ -1,14 +1,13 @@
-import { type MouseEvent, type ReactNode, useId, useState } from 'react';
+import { type ReactNode, useId } from 'react';
 import { IconButton } from '#ui/controls/button.tsx';
 import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
 import { useI18n } from '#ui/language/use-i18n';
 import { Layer } from '#ui/layers/layer.tsx';
+import { useStrayClickGuard } from '#ui/layers/use-stray-click-guard';
 import { useWindowKeys } from '#ui/layers/use-window-keys';
 import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import styles from './window.module.css';
-
-const STRAY_CLICK_MS = 500;
 
 export interface WindowProps {
   title: string;
@@ -146,20 +145,4 @@ export function Modal({ onClose, unasked = false, className, ...dialog }: ModalP
       </div>
     </Layer>
   );
-}
-
-/**
- * A double click opens a window with its first half. The second half was not meant for whatever the window has
- * put under the pointer: it would confirm a question unread, or close it unseen. Nor were the next taps of
- * somebody who was typing when the window took the place of the phone's keyboard.
- */
-function useStrayClickGuard(isAsleep: boolean) {
-  const [openedAt] = useState(() => performance.now());
-  const [wasTyping] = useState(() => globalThis.document?.activeElement?.matches(':read-write'));
-  return (event: MouseEvent): void => {
-    const isStray = (event.detail > 1 || wasTyping) && event.timeStamp - openedAt <= STRAY_CLICK_MS;
-    if (!isStray && !isAsleep) return;
-    event.preventDefault();
-    event.stopPropagation();
-  };
 }

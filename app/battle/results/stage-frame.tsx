@@ -6,6 +6,7 @@ import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
 import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
 import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
+import { useStrayClickGuard } from '#ui/layers/use-stray-click-guard';
 import { Picture } from '#ui/pictures/picture.tsx';
 import styles from './stage-frame.module.css';
 
@@ -42,7 +43,12 @@ export function StageFrame({ view, heading, forward, motes = 0, footer, children
     ? `${DESKTOP_ART}/${isBright ? 'bg_victory_pavilion' : 'bg_defeat_inkmist'}.webp`
     : `/assets/ui/kit/${isBright ? 'victory' : 'defeat'}_banner_bg.webp`;
   return (
-    <section className={styles.stage} data-tone={isBright ? 'gold' : 'cinnabar'} data-desktop={isDesktop}>
+    <section
+      className={styles.stage}
+      data-tone={isBright ? 'gold' : 'cinnabar'}
+      data-desktop={isDesktop}
+      onClickCapture={useStrayClickGuard()}
+    >
       <div className={styles.scenery} aria-hidden>
         <Picture src={background} style={{ opacity: OPACITY[stage][Number(isDesktop)] }} />
         {Array.from({ length: motes }, (_, place) => (place + 0.5) / motes).map((share) => (
