@@ -10,7 +10,6 @@ import type { PlayTeam } from '#core/model/basics';
 import { QUICK_MATCHES_PER_DAY } from '#shared/matchmaking/ranked-config';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
-import { onFirstClick } from '#ui/controls/steady-press';
 import { Badge } from '#ui/marks/badge.tsx';
 import { CornerFrame } from '#ui/ornaments/corners.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
@@ -77,16 +76,11 @@ export function Scorecard(view: ResultView) {
       {hasRecordedReplay && (
         <Button onClick={() => view.onWatchReplay(false)}>{say('观看回放', 'Watch replay')}</Button>
       )}
-      <Button
-        variant={view.onPlayAgain ? 'ink' : 'gold'}
-        data-way-back=""
-        onClick={onFirstClick(view.onReturnToLobby)}
-      >
+      <Button variant={view.onPlayAgain ? 'ink' : 'gold'} data-way-back="" onClick={view.onReturnToLobby}>
         {say('返回大厅', 'Back to lobby')}
       </Button>
       {view.onPlayAgain && (
-        // The button that leads here stands in the same place.
-        <Button variant="gold" onClick={onFirstClick(view.onPlayAgain)}>
+        <Button variant="gold" onClick={view.onPlayAgain}>
           {say('再来一局', 'Play again')}
         </Button>
       )}
