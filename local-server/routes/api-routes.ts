@@ -49,7 +49,7 @@ export function routeOperation(
     const answer = () => handler.answer(call, request);
     const reply = await server.db.transaction(() =>
       caller && operation.isSettledOnce
-        ? settleOnce({ server, ...caller }, body?.requestId, () => answer() ?? {})
+        ? settleOnce({ server, ...caller, isDaily: operation.isDaily }, body?.requestId, () => answer() ?? {})
         : answer(),
     );
     return context.json({ ok: true, ...reply }, 200, { 'cache-control': 'no-store' });

@@ -1,4 +1,4 @@
-import { DAY_MS } from '#shared/economy/economy-day';
+import { DAY_MS, economyDayStart } from '#shared/economy/economy-day';
 import type { Server } from '../frame/server';
 import { readBalances } from './holdings';
 
@@ -24,16 +24,17 @@ const createUnstoredReplies = () => new Map<string, Promise<object>>();
  * balances, and nothing is paid again.
  */
 export function settleOnce<Reply extends object>(
-  { server, accountId }: { server: Server; accountId: string },
+  { server, accountId, isDaily = false }: { server: Server; accountId: string; isDaily?: boolean },
   requestId: unknown,
   answer: () => Reply,
 ): Reply | Promise<object> {
   if (typeof requestId !== 'string' || requestId.length > MAX_ID_LENGTH) return answer();
   const { db, clock } = server;
   const settled = db.get<{ reply: string }>(
-    'SELECT reply FROM settled_requests WHERE account_id = ? AND request_id = ?',
+    'SELECT reply FROM settled_requests WHERE account_id = ? AND request_id = ? AND at >= ?',
     accountId,
     requestId,
+    isDaily ? economyDayStart(clock.now()) : 0,
   );
   if (settled) {
     const reply: Reply = JSON.parse(settled.reply);
@@ -51,7 +52,7 @@ export function settleOnce<Reply extends object>(
     return reply;
   }
   db.run('DELETE FROM settled_requests WHERE account_id = ? AND at < ?', accountId, clock.now() - DAY_MS);
-  const sql = 'INSERT INTO settled_requests VALUES (?, ?, ?, ?)';
+  const sql = 'INSERT OR REPLACE INTO settled_requests VALUES (?, ?, ?, ?)';
   db.run(sql, accountId, requestId, clock.now(), JSON.stringify(reply));
   return reply;
 }

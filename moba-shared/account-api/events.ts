@@ -4,7 +4,7 @@ import type { WeekendBuff } from '../economy/events/event-tables';
 import type { TaskBoard } from '../economy/events/task-board';
 import type { TokenEvent } from '../economy/events/token-event';
 import type { OnlineGiftTiers } from '../economy/online-gifts';
-import { get, post, settledOnce } from './operation';
+import { get, post, settledDaily, settledOnce } from './operation';
 
 export interface AccountTasks extends TaskBoard {
   /** The titles that the player has earned. */
@@ -73,11 +73,11 @@ export const EVENT_OPERATIONS = {
     })).answers<ActiveEvents & { converted: boolean }>(),
   ),
   recordEventShare: post('/events/share').answers<ActiveEvents>(),
-  dailyCheckIn: settledOnce(
+  dailyCheckIn: settledDaily(
     post('/events/check-in').answers<ActiveEvents & { day: number; reward: CheckInDay }>(),
   ),
   eventsExtras: get('/events/extras').answers<Partial<EventsExtras>>(),
-  voteEventSkin: settledOnce(
+  voteEventSkin: settledDaily(
     post('/events/vote', (skinId: string) => ({ skinId })).answers<
       EventsExtras & { balances: CurrencyBalances; rewardSpiritStone: number }
     >(),

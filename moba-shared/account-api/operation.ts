@@ -18,6 +18,8 @@ export interface Operation<Args extends unknown[], Request, Reply, A extends Acc
   maxKilobytes: number;
   /** If the reply is lost, the method repeats the request, and the server returns the first reply again. */
   isSettledOnce?: boolean;
+  /** On a new day, the server takes a repeated request for a new one. */
+  isDaily?: boolean;
   /** Although it changes something, the server may receive it twice, so it is also asked for again if it is late. */
   isRepeatable?: boolean;
   /** Converts the method's arguments into the request: the body of a POST, the query of a GET. */
@@ -82,6 +84,13 @@ export function settledOnce<Args extends unknown[], Request, Reply extends objec
   operation: Operation<Args, Request, Reply, 'session'>,
 ): Operation<Args, Request, Reply, 'session'> {
   return { ...operation, isSettledOnce: true };
+}
+
+/** For what is paid anew each day. Yesterday's reply would report a success, but nothing would have been paid today. */
+export function settledDaily<Args extends unknown[], Request, Reply extends object>(
+  operation: Operation<Args, Request, Reply, 'session'>,
+): Operation<Args, Request, Reply, 'session'> {
+  return { ...settledOnce(operation), isDaily: true };
 }
 
 /**

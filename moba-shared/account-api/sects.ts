@@ -2,7 +2,7 @@ import type { CurrencyBalances } from '../economy/currencies';
 import type { RewardGrant } from '../economy/reward-grants';
 import type { SectRoleId } from '../social/sect-roles';
 import type { SECT_CHECK_IN, SectGrowth, SectMemberAction } from '../social/sect-rules';
-import { allow, get, inRegion, post, repeatable, settledOnce } from './operation';
+import { allow, get, inRegion, post, repeatable, settledDaily, settledOnce } from './operation';
 
 export interface SectSettings {
   mottoZh: string;
@@ -132,7 +132,7 @@ export const SECT_OPERATIONS = {
     ),
   ),
   leaveSocialSect: repeatable(settledOnce(post('/sects/leave', inRegion).answers())),
-  socialSectCheckIn: settledOnce(post('/sects/check-in', inRegion).answers<CheckedIn>()),
+  socialSectCheckIn: settledDaily(post('/sects/check-in', inRegion).answers<CheckedIn>()),
   socialSectDonate: settledOnce(
     post('/sects/donate', (regionId: string, amount: number) => ({
       regionId,
@@ -180,7 +180,7 @@ export const SECT_OPERATIONS = {
       post('/world-sects/join', (sectId: string) => ({ sectId })).answers<{ sect: WorldSectRecord }>(),
     ),
   ),
-  sectCheckIn: settledOnce(post('/world-sects/check-in').answers<CheckedIn & WorldSectStatus>()),
+  sectCheckIn: settledDaily(post('/world-sects/check-in').answers<CheckedIn & WorldSectStatus>()),
   donateSect: settledOnce(
     post('/world-sects/donate', (amount: number) => ({ amount })).answers<Donated<WorldSectRecord>>(),
   ),

@@ -28,7 +28,7 @@ const dueRewards = () => claimableIds(useEvents.getState().board ?? {});
 export function claimDailyCheckIn(): Promise<void> {
   const claim = async () => {
     if (apiClient.loggedIn) {
-      const { day, reward } = await checkInToday();
+      const { day, reward } = await apiClient.dailyCheckIn();
       return say(
         `第 ${day} 日签到成功：获得 ${reward.name}！`,
         `Day ${day} check-in: ${translate(reward.name)}`,
@@ -46,13 +46,6 @@ export function claimDailyCheckIn(): Promise<void> {
     );
   };
   return runClaim(say('今日已完成签到', 'Already checked in'), claim, 'check_in');
-}
-
-/** If the answer to yesterday's check-in was lost, the server first repeats that one. */
-async function checkInToday() {
-  const shownDay = useEvents.getState().active?.dailyCheckIn.todayKey ?? '';
-  const reply = await apiClient.dailyCheckIn();
-  return reply.dailyCheckIn.todayKey < shownDay ? apiClient.dailyCheckIn() : reply;
 }
 
 export function claimOnlineGiftTier(tierId: string): Promise<void> {
