@@ -27,8 +27,9 @@ export function orderItemUse(client: GameClient, slot: number): void {
   const item = itemInSlot(client.session.getSelfHeroHudDetail(), slot);
   const { targetKind, targetFilter, range = DEFAULT_RANGE } = item?.active ?? {};
   const isForAllies = targetFilter === 'ally';
-  // The hero may be on his way to the target, or away from an ally.
-  const leap = client.session.leaps.isLeaping() ? SPELL_PARAMS.s_flash.range : 0;
+  // The hero may be on his way to the target, or away from an ally. Whoever waited for the end of every dash would more
+  // often find the ally out of reach, and use up the item on himself.
+  const leap = client.platform.now() < client.session.leaps.seenAtMs ? SPELL_PARAMS.s_flash.range : 0;
   if (hero && targetKind === 'unit') {
     const unit = isForAllies
       ? pickAllyInNeed(hero, client.latestUnits, range + ALLY_LEEWAY + leap)
