@@ -29,6 +29,7 @@ export class WaitingTap {
     const isBusy = hero.castState !== null || hero.activeDash !== null || isStunned || isNearlyReady;
     const isStriking = phase === 'windup';
     const hasStruck = this.wasStriking && phase === 'backswing';
+    // A blow would take back the skill to whose target the hero still walks.
     const isElsewhere = hero.pendingCast !== null || hero.channelState !== null;
     if (this.isWaiting && !isStriking && this.turnsAway(combat, stick)) this.forget();
     if (isTapped || isTilted(stick)) placeAt(this.heading, stick);
