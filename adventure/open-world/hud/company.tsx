@@ -16,6 +16,7 @@ import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { formatNumber, plural } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
+import { useStrayClickGuard } from '#ui/layers/use-stray-click-guard';
 import { Badge } from '#ui/marks/badge.tsx';
 import { Progress } from '#ui/marks/progress.tsx';
 import { rem } from '#ui/theme/rem';
@@ -177,9 +178,10 @@ function SharedEvent({ open, event }: { open: OpenWorld; event: WorldSharedEvent
   );
 }
 
+/** A double click that declines a friend's challenge must not send him one with the button that follows there. */
 function Line({ label, children }: { label?: string; children: ReactNode }) {
   return (
-    <section data-covers className={styles.line} aria-label={label}>
+    <section data-covers className={styles.line} aria-label={label} onClickCapture={useStrayClickGuard()}>
       {children}
     </section>
   );
