@@ -13,6 +13,8 @@ export const SETTLED_TABLES = `
 `;
 
 const MAX_ID_LENGTH = 64;
+/** For so long, a page asks again by itself. One press just before the new day must not count for both days. */
+const REPEATED_FOR_MS = 20_000;
 /** By then, a request that its sender has given up can no longer arrive. */
 const SECRET_KEPT_MS = 10 * 60_000;
 
@@ -30,11 +32,12 @@ export function settleOnce<Reply extends object>(
 ): Reply | Promise<object> {
   if (typeof requestId !== 'string' || requestId.length > MAX_ID_LENGTH) return answer();
   const { db, clock } = server;
+  const now = clock.now();
   const settled = db.get<{ reply: string }>(
     'SELECT reply FROM settled_requests WHERE account_id = ? AND request_id = ? AND at >= ?',
     accountId,
     requestId,
-    isDaily ? economyDayStart(clock.now()) : 0,
+    isDaily ? Math.min(economyDayStart(now), now - REPEATED_FOR_MS) : 0,
   );
   if (settled) {
     const reply: Reply = JSON.parse(settled.reply);
@@ -51,8 +54,8 @@ export function settleOnce<Reply extends object>(
     reply.then(() => setTimeout(forget, SECRET_KEPT_MS).unref(), forget);
     return reply;
   }
-  db.run('DELETE FROM settled_requests WHERE account_id = ? AND at < ?', accountId, clock.now() - DAY_MS);
+  db.run('DELETE FROM settled_requests WHERE account_id = ? AND at < ?', accountId, now - DAY_MS);
   const sql = 'INSERT OR REPLACE INTO settled_requests VALUES (?, ?, ?, ?)';
-  db.run(sql, accountId, requestId, clock.now(), JSON.stringify(reply));
+  db.run(sql, accountId, requestId, now, JSON.stringify(reply));
   return reply;
 }

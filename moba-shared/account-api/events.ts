@@ -52,7 +52,7 @@ export interface EventsExtras {
 export const EVENT_OPERATIONS = {
   tasks: get('/tasks').answers<AccountTasks>(),
   /** Also accepts a chest's id, or "lv_5" for the reward of a level. */
-  claimTask: settledOnce(
+  claimTask: settledDaily(
     post('/tasks/claim', (id: string) => ({ id })).answers<{ balances: CurrencyBalances }>(),
   ),
   activeEvents: get('/events').answers<ActiveEventsReply>(),
