@@ -4,7 +4,7 @@ import { readStanding, writeStanding } from '#server/matches/standings';
 import { playMatch } from '#server/testing/acquaintances';
 import { startTestServer, type TestPlayer } from '#server/testing/test-server';
 import { applyLedger } from '#server/wallet/ledger';
-import { DAY_MS, economyWeekStart } from '#shared/economy/economy-day';
+import { DAY_MS, economyDayStart, economyWeekStart } from '#shared/economy/economy-day';
 import { HERO_PARTY_EVENT } from '#shared/economy/events/event-tables';
 import { coupons, gold, type ItemGrant, item, jade } from '#shared/economy/reward-grants';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
@@ -70,6 +70,20 @@ test('after the clock was ahead, what was done then counts as done today, and th
     expect(await client.dailyCheckIn()).toMatchObject({ dailyCheckIn: { streak: day + 1 } });
   }
   server.clock.set(now);
+});
+
+test('a check-in that is sent again because its answer was lost counts for one day, also if a new one has begun', async () => {
+  const { client } = await running.player();
+  server.clock.set(economyDayStart(server.clock.now()) + DAY_MS - 5000);
+  await client.me();
+  client.device.fetch = async (...request) => {
+    await fetch(...request);
+    client.device.fetch = fetch;
+    server.clock.advance(5000);
+    throw new TypeError('lost');
+  };
+  expect(await client.dailyCheckIn()).toMatchObject({ day: 1 });
+  expect(await client.dailyCheckIn()).toMatchObject({ day: 2 });
 });
 
 test('tokens stop at their cap, and an owned hero comes as fragments', async () => {
