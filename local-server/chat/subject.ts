@@ -17,8 +17,15 @@ const TABLES = `
   CREATE INDEX chat_lines_of_room ON chat_lines (room, id);
 `;
 const WHISPERS_BY_HEARER = "CREATE INDEX whispers_by_hearer ON chat_lines (line ->> 'toRoleId')";
-/** Not known of older lines. */
 const UNREAD_LINES = 'ALTER TABLE chat_lines ADD COLUMN unread INTEGER';
+/**
+ * Not known of older lines: those since the player's last visit count, and those of its last seconds, which may not have
+ * reached him. Needs the roles, which are migrated later.
+ */
+const MARK_OLDER_LINES = `
+  UPDATE chat_lines SET unread = line ->> 'at' > roles.last_active_at - 8000
+  FROM roles WHERE roles.id = line ->> 'toRoleId' AND unread IS NULL
+`;
 
 const KEPT_LINES = 100;
 /** Of each sender. The earlier ones can be read in the history. */
@@ -71,21 +78,23 @@ export const CHAT = {
   name: 'chat',
   migrations: [TABLES, WHISPERS_BY_HEARER, UNREAD_LINES],
   handlers,
-  start: (server) =>
+  start(server) {
+    server.db.script(MARK_OLDER_LINES);
     serveLobby(server, {
       onChatLine: (line, regionId) => server.db.transaction(() => keepLine(server, line, regionId)),
-      whispersTo: (roleId, since) => unreadWhispers(server, roleId, since),
-    }),
+      whispersTo: (roleId) => unreadWhispers(server, roleId),
+    });
+  },
 } satisfies Subject;
 
-function unreadWhispers(server: Server, roleId: string, since: number): LobbyChatLine[] {
+function unreadWhispers(server: Server, roleId: string): LobbyChatLine[] {
   return server.db
     .all<{ line: string }>(
       `SELECT line FROM (
          SELECT id, line, row_number() OVER (PARTITION BY room ORDER BY id DESC) AS place
-         FROM chat_lines WHERE line ->> 'toRoleId' = ? AND COALESCE(unread, line ->> 'at' > ?)
+         FROM chat_lines WHERE line ->> 'toRoleId' = ? AND unread
        ) WHERE place <= ? ORDER BY id`,
-      ...[roleId, since, MISSED_LINES],
+      ...[roleId, MISSED_LINES],
     )
     .map(({ line }): LobbyChatLine => JSON.parse(line))
     .filter(({ fromRoleId }) => !neighboursOf(server).isBlocked(roleId, fromRoleId))

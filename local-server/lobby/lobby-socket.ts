@@ -93,7 +93,7 @@ async function welcome(
   const lastHeardAt = lastActiveAt ? Date.parse(lastActiveAt) - UNHEARD_MS : server.clock.now();
   // A page that only lost its line still shows what is older, or its player has declined it.
   const missedSince = returnsTo === undefined ? 0 : lastHeardAt;
-  const whispers = player.lobby.neighbours.whispersTo(roleId, lastHeardAt);
+  const whispers = player.lobby.neighbours.whispersTo(roleId);
   for (const missed of [...whispers, ...talkWith(player, missedSince)])
     line.send({ t: 'chat', line: missed });
   askAgain(player, missedSince);

@@ -627,6 +627,26 @@ describe('what players hear of each other', () => {
     expect(back.heard('onChat').map(([{ text }]) => text)).toEqual(['unread', 'missed']);
   });
 
+  test('after the update that brought the marks, a whisper of the time before waits until it is read, too', async () => {
+    await a.lobby.sendPrivateChat(b.roleId, 'heard');
+    await b.hears('onChat');
+    wait(60);
+    b.lobby.disconnect();
+    await vi.waitFor(() => expect(presenceOf(running.server, b.roleId)).toBe('offline'));
+    wait(60);
+    await a.lobby.sendPrivateChat(b.roleId, 'missed');
+    running.server.db.run('UPDATE chat_lines SET unread = NULL');
+    running = await running.restart();
+    for (let visit = 1; visit <= 2; visit++) {
+      const back = await enter(b);
+      await back.lobby.setInvisible(false);
+      expect(back.heard('onChat').map(([{ text }]) => text)).toEqual(['missed']);
+      back.lobby.disconnect();
+      await vi.waitFor(() => expect(presenceOf(running.server, b.roleId)).toBe('offline'));
+      wait(60);
+    }
+  });
+
   test('what a party said while a member was away waits for him, and a reloaded page hears all that he has heard there', async () => {
     await party('match_5v5', a);
     await a.lobby.sendPartyChat('early');

@@ -26,8 +26,8 @@ export interface LobbyNeighbours {
   sectOf(roleId: string): { name: string; roleIds: readonly string[] } | undefined;
   /** Called before a chat message is sent. Can store or `refuse` it. */
   onChatLine(line: LobbyChatLine, regionId: string): void;
-  /** What others have written to the role alone and it has not read, oldest first. If that isn't known, what came since. */
-  whispersTo(roleId: string, since: number): readonly LobbyChatLine[];
+  /** What others have written to the role alone and it has not read, oldest first. */
+  whispersTo(roleId: string): readonly LobbyChatLine[];
 }
 
 /** A match that is ready to start. */
