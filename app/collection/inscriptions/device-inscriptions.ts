@@ -58,11 +58,12 @@ function repairStore(record: unknown): InscriptionStore {
   };
 }
 
+/** The page counts for all heroes. */
 function storeWithPage(single: unknown): InscriptionStore {
   const fresh = createDefaultInscriptionStore();
-  const first = fresh.pages[0]!;
-  const runePage = normalizeRunePage(single, first.runePage);
-  return { ...fresh, pages: [{ ...first, runePage }, ...fresh.pages.slice(1)] };
+  const [first, ...others] = fresh.pages.map((page) => ({ ...page, boundHeroIds: [] }));
+  const runePage = normalizeRunePage(single, first!.runePage);
+  return { ...fresh, pages: [{ ...first!, runePage }, ...others] };
 }
 
 function readPage(stored: unknown, index: number, fallback: RunePage): SavedRunePage {

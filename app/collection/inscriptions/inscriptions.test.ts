@@ -14,6 +14,7 @@ import { SHOP_PACKS } from '#shared/economy/shop-packs';
 import {
   bindPageToHero,
   createDefaultInscriptionStore,
+  getInscriptionPageForHero,
   type InscriptionStore,
 } from '#shared/inscriptions/inscription-store';
 import { inscriptionStoreToServerPages } from '#shared/inscriptions/server-pages';
@@ -68,7 +69,7 @@ async function enter(road: 'account' | 'device') {
 async function restart() {
   resetInscriptions();
   await refreshInscriptions();
-  enterWorkshop('lyra');
+  enterWorkshop('pk_jianxian');
 }
 
 test.each(['account', 'device'] as const)('%s: a page is made, raised, bound and kept', async (road) => {
@@ -81,11 +82,11 @@ test.each(['account', 'device'] as const)('%s: a page is made, raised, bound and
   expect(toast()).toBe('当前铭文页已全部达到 Lv.5 满级！');
   await resetOwnedInscription('ins_r_yanhuo', 'one');
   await recycleUnusedInscriptions();
-  toggleBoundHero('lyra');
+  toggleBoundHero('pk_jianxian');
   expect(await saveWorkshopPages()).toBe(true);
   await restart();
   expect(redLevels()).toEqual([5, 5, 5, 5, 5, 5, 5, 5, 5, 1]);
-  expect(runePageFor('lyra')).toEqual(currentPage().runePage);
+  expect(runePageFor('pk_jianxian')).toEqual(currentPage().runePage);
   expect(currentStore().inventory.ins_b_jiling).toEqual(new Array(10).fill(1));
   expect(allDust(currentStore())).toBe(allDust(createDefaultInscriptionStore()));
 });
@@ -257,7 +258,11 @@ test('a save keeps what was changed on another device in the meantime', async ()
   expect(names()).toEqual([first!.name, 'renamed', 'theirs']);
   expect(currentStore()).toMatchObject({
     activePageId: 'page_default_2',
-    pages: [{ boundHeroIds: ['lyra'] }, { boundHeroIds: ['vagner'] }, { boundHeroIds: [] }],
+    pages: [
+      { boundHeroIds: expect.arrayContaining(['lyra']) },
+      { boundHeroIds: expect.arrayContaining(['vagner']) },
+      { boundHeroIds: [] },
+    ],
   });
 
   selectPage('page_default_1');
@@ -291,7 +296,7 @@ test('a save that got no answer neither doubles a new page nor brings back what 
   renameCurrentPage(name);
   toggleBoundHero('lyra');
   expect(await saveWorkshopPages()).toBe(true);
-  expect(currentPage()).toMatchObject({ name, boundHeroIds: [] });
+  expect([currentPage().name, currentPage().boundHeroIds.includes('lyra')]).toEqual([name, false]);
   expect(currentStore().pages.slice(6)).toMatchObject([{ name: 'mine' }]);
 });
 
@@ -303,12 +308,13 @@ test.each(['account', 'device'] as const)(
     clearInscriptionSlots('red');
     await savePages('page_default_1', (store) => bindPageToHero(store, 'page_default_1', 'lyra'), true);
     expect(runePageFor('lyra').inscriptions?.red).toEqual(red);
+    const boundHeroIds = expect.arrayContaining(['lyra']);
     expect(currentPage()).toMatchObject({
-      boundHeroIds: ['lyra'],
+      boundHeroIds,
       runePage: { inscriptions: { red: red.map(() => null) } },
     });
     discardChanges();
-    expect(currentPage()).toMatchObject({ boundHeroIds: ['lyra'], runePage: { inscriptions: { red } } });
+    expect(currentPage()).toMatchObject({ boundHeroIds, runePage: { inscriptions: { red } } });
   },
 );
 
@@ -321,7 +327,32 @@ test('an assignment is kept when a refresh arrives before the response to its sa
   });
   await savePages('page_default_3', (store) => bindPageToHero(store, 'page_default_3', 'lyra'));
   const { store, lastSaved } = useInscriptions.getState();
-  expect([store.pages[2]!.boundHeroIds, lastSaved]).toEqual([['lyra'], null]);
+  expect([store.pages[2]!.boundHeroIds, lastSaved]).toEqual([expect.arrayContaining(['lyra']), null]);
+});
+
+test('each hero has the ready-made page that suits him, and a new page goes to the one for whom it was made', async () => {
+  await enter('account');
+  const heroIds = ['pk_jianxian', 'libai', 'aeria_frost_archer', 'vagner', 'orik', 'lyra'];
+  const names = () => heroIds.map((heroId) => getInscriptionPageForHero(currentStore(), heroId).name);
+  const [first, ...others] = names();
+  expect([first, ...others]).toEqual([
+    '物理百穿',
+    '暴击吸血',
+    '攻速暴击',
+    '法穿爆发',
+    '坦度回血',
+    '极速冷却',
+  ]);
+  createInscriptionPage({ name: 'mine', runePage: currentPage().runePage });
+  await saveWorkshopPages();
+  expect(names()).toEqual(['mine', ...others]);
+  createInscriptionPage({ name: 'his', runePage: currentPage().runePage });
+  toggleBoundHero('vagner');
+  await saveWorkshopPages();
+  toggleBoundHero('vagner');
+  await saveWorkshopPages();
+  expect(names()[0]).toBe('mine');
+  expect(toast()).toContain('（玄霄仍用【mine】）');
 });
 
 test('saving activates the page that is shown, and leaving waits for a save under way', async () => {
@@ -374,7 +405,7 @@ test('the server checks all levels, shards and counts, and gives an online hero 
     await expect(client.saveRunePages(bad, 0)).rejects.toThrow();
   }
   const inscriptions = { red: [{ id: 'ins_r_chengfeng', level: 5 }], blue: [], green: [] };
-  await client.saveRunePages([page, { ...page, inscriptions, boundHeroIds: ['pk_jianxian'] }], 0);
+  await client.saveRunePages([pages[1]!, { ...page, inscriptions }], 0);
   const { hero } = openBattle(server, 'match_3v3', { blue: [player], red: [] }).seats[0]!;
   expect(hero.runePage?.inscriptions?.red[0]).toEqual({ id: 'ins_r_chengfeng', level: 1 });
 

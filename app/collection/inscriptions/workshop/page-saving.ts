@@ -1,9 +1,16 @@
 import { apiClient } from '#app/account/api-client';
 import { failureText } from '#app/shell/shell-model';
+import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { shownPageName } from '#catalog/heroes/shown-page-name';
 import { sumInscriptionLevels } from '#core/catalogs/inscription-page';
 import { validateRunePage } from '#core/content/runes/rune-validation';
 import type { RunePage } from '#core/model/runes';
+import {
+  bindPageToHero,
+  getActiveInscriptionPage,
+  getInscriptionPageForHero,
+  type InscriptionStore,
+} from '#shared/inscriptions/inscription-store';
 import { isShardUnlocked, replaceLockedShardsInStore } from '#shared/inscriptions/paid-shards';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -11,6 +18,7 @@ import { savePages, useInscriptions } from '../inscription-model';
 import { fitToOwned } from './page-editing';
 import {
   currentPage,
+  currentStore,
   ownedRunes,
   setCurrentRunePage,
   untilIdle,
@@ -48,7 +56,7 @@ async function save(): Promise<boolean> {
   if (problem) return refuse(problem);
   try {
     await savePages(id, (now) => {
-      const store = { ...now, activePageId: id };
+      const store = giveNewPage({ ...now, activePageId: id });
       return unlocked ? replaceLockedShardsInStore(store, unlocked).store : store;
     });
   } catch (error) {
@@ -65,8 +73,27 @@ async function save(): Promise<boolean> {
   const done = apiClient.loggedIn
     ? say(`已云端同步并启用【${name}】(Lv.${level})！`, `Synced "${name}" to cloud!`)
     : say(`已保存并启用铭文页【${name}】(Lv.${level})`, `Saved "${name}" (Lv.${level})`);
-  showToast(done, { tone: 'jade' });
+  showToast(done + noteOnHero(), { tone: 'jade' });
   return true;
+}
+
+/** Whoever makes a page wants to play it: unless he gave it to heroes, it goes to the one for whom he came. */
+function giveNewPage(store: InscriptionStore): InscriptionStore {
+  const { heroId } = useWorkshop.getState();
+  const page = getActiveInscriptionPage(store);
+  const isNew = useInscriptions.getState().lastSaved?.pages.every(({ id }) => id !== page.id);
+  if (!isNew || page.boundHeroIds.length > 0 || getInscriptionPageForHero(store, heroId) === page)
+    return store;
+  return bindPageToHero(store, page.id, heroId);
+}
+
+/** Being the default, the saved page doesn't count for a hero who is bound to another. */
+function noteOnHero(): string {
+  const { id, nameZh, nameEn } = getUiHero(useWorkshop.getState().heroId);
+  const page = getInscriptionPageForHero(currentStore(), id);
+  if (page === currentPage()) return '';
+  const name = shownPageName(page.name);
+  return say(`（${nameZh}仍用【${name}】）`, ` (${nameEn} still uses "${name}")`);
 }
 
 /** The server gives new pages another id, and the saved page is the active one. */

@@ -28,6 +28,8 @@ export interface HoverStatDelta {
 }
 
 interface WorkshopState {
+  /** The hero for whom the player came. */
+  heroId: string;
   tab: WorkshopTab;
   pageId: string;
   color: InscriptionColor;
@@ -41,6 +43,7 @@ interface WorkshopState {
 
 /** What the player has opened and selected in the workshop. The pages themselves are in `useInscriptions`. */
 export const useWorkshop = create<WorkshopState>(() => ({
+  heroId: '',
   tab: 'assembly',
   pageId: '',
   color: 'red',
@@ -53,7 +56,7 @@ export const useWorkshop = create<WorkshopState>(() => ({
 /** Resets the workshop, except for a request that may still be running from the last visit. */
 export function enterWorkshop(heroId: string, tab: WorkshopTab = 'assembly'): void {
   const pageId = getInscriptionPageForHero(currentStore(), heroId).id;
-  useWorkshop.setState(({ busy }) => ({ ...useWorkshop.getInitialState(), tab, pageId, busy }));
+  useWorkshop.setState(({ busy }) => ({ ...useWorkshop.getInitialState(), heroId, tab, pageId, busy }));
 }
 
 export function showDialog(dialog: WorkshopState['dialog']): void {
