@@ -39,13 +39,13 @@ function open(inputs: Partial<MatchFlowInputs>) {
 }
 
 test.each([
-  ['classic_5v5', 'lanes', 's_smite'],
+  ['classic_5v5', 'lanes', 's_heal'],
   ['classic_3v3', 'pick', 's_smite', 'jungle'],
   ['classic_1v1', 'pick', 's_ignite', 'mid'],
   ['aram', 'pick', 's_snowball'],
-  ['clone', 'lanes', 's_smite'],
-  ['urf', 'lanes', 's_smite'],
-  ['royale', 'lanes', 's_smite'],
+  ['clone', 'lanes', 's_heal'],
+  ['urf', 'lanes', 's_heal'],
+  ['royale', 'lanes', 's_heal'],
   ['training', 'pick', 's_smite'],
 ])('%s: the host uses exactly the players of the versus screen', (modeId, phase, spell, lane = 'bot') => {
   const { flow, launches } = open({ modeId, initialLane: 'bot' });
@@ -75,6 +75,17 @@ test('in a small team, the spells decide who goes where', () => {
   expect(lanesWith('s_heal')).toEqual(['bot', 'jungle', 'top']);
   expect(lanesWith('s_smite')).toEqual(['jungle', 'bot', 'top']);
   expect(lanesWith('s_ignite')).toEqual(['top', 'bot', 'jungle']);
+});
+
+test('whoever goes into the jungle has Smite, unless he then chooses otherwise', () => {
+  const { flow } = open({ initialSpells: ['s_ghost', 's_flash'] });
+  const spellsIn = (['top', 'mid', 'jungle'] as const).map((lane) => {
+    flow.selectLane(lane);
+    return flow.request().spells[0];
+  });
+  expect(spellsIn).toEqual(['s_ghost', 's_ghost', 's_smite']);
+  flow.selectSpells(['s_ghost', 's_flash']);
+  expect(flow.request().spells[0]).toBe('s_ghost');
 });
 
 test('a new lane restarts the four seconds, and a ban removes the selected hero', () => {
@@ -152,7 +163,7 @@ test('swaps and choices of a ranked draft apply to the match, and its chat names
   actions.onLoadout({ spells: withSpell(read().me.spells!, 0, 's_flash') });
   actions.onReady();
   actions.onReady();
-  expect(launches).toMatchObject([{ localHeroId: mate.heroId, spells: ['s_flash', 's_smite'] }]);
+  expect(launches).toMatchObject([{ localHeroId: mate.heroId, spells: ['s_flash', 's_ignite'] }]);
   expect(flow.getState().chat).toMatchObject([
     { fromRoleId: 'system', text: `Traded heroes with ${mate.name}` },
   ]);

@@ -10,7 +10,7 @@ import {
 import { buildVsMatchPreview, type MatchFlowLaunchRequest } from '#app/battle/launch/versus-preview';
 import { type OwnPages, pageInUse, presetPages } from '#app/lobby/loadout/loadout-choices';
 import type { LocalMatch } from '#app/shell/lobby-model';
-import { startingSpells } from '#app/shell/spell-choice';
+import { spellsForLane, startingSpells } from '#app/shell/spell-choice';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
 import { Mulberry32Random, shuffled } from '#core/kernel/random-streams';
 import { getModeRules } from '#core/map/mode-rules';
@@ -70,11 +70,18 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
     bans: [],
     heroId: inputs.initialHeroId,
     skinId: inputs.initialSkinId,
-    spells: startingSpells(modeId, inputs.initialSpells),
+    spells: spellsOn(wishedLane),
     chat: [],
   }));
   const { getState, setState } = store;
   let linesSaid = 0;
+
+  /** The player's usual spells, except that Smite belongs to the jungle: few survive there without it. */
+  function spellsOn(lane: SeatRole): string[] {
+    const usual = startingSpells(modeId, inputs.initialSpells);
+    const isFitting = !hasLanes || usual.includes('s_smite') === (lane === 'jungle');
+    return isFitting ? usual : spellsForLane(modeId, lane);
+  }
 
   /** Small teams choose no lane, so the spells tell it. */
   function laneFor({ lane, spells }: MatchFlowState): SeatRole {
@@ -130,7 +137,7 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
       choose({ spells });
     },
     selectLane(lane: SeatRole): void {
-      choose({ lane, laneSecondsLeft: LANE_SEC });
+      choose({ lane, spells: spellsOn(lane), laneSecondsLeft: LANE_SEC });
     },
     passLaneSecond(): void {
       const laneSecondsLeft = getState().laneSecondsLeft - 1;
