@@ -14,6 +14,7 @@ test.each([
     'i_redemption',
   ],
   ['nothing of a quest that was given up', [], { hasSoldQuestItem: true }, 'i_doran_ring', 'i_doran_ring'],
+  ['the part that the gold pays', ['i_sup2'], { gold: 400 }, 'i_boots', 'i_boots'],
   ['nothing for a full bag', Array(6).fill('i_long'), {}, undefined, 'i_boot_ion'],
   [
     'what the parts in a full bag make',

@@ -1,6 +1,6 @@
 import { getItemDef, getItemNumericId } from '#core/catalogs/item-catalog';
 import { computeItemPurchaseCost, inventoryFromNumericIds } from '#core/content/items/purchase-cost';
-import { isForSaleTo } from '#core/content/items/purchase-rules';
+import { isForSaleTo, withAffordableStep } from '#core/content/items/purchase-rules';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import type { HostHeroDetail, HostShopEntry } from '#native/host-frame';
@@ -40,15 +40,17 @@ export function buildHostShopList(
   const hasRoom = inventory.includes(null);
   const buyer = buyerOf(detail, spells);
   const build = [...firstItemOf(heroId, buyer, inventory), ...getBotHeroProfile(heroId).buildOrder.slice(1)];
-  const offers = build.flatMap((itemId): HostShopEntry | [] => {
+  const wanted = build.flatMap((itemId) => {
     const item = getItemDef(itemId);
     const isHeld = inventory.some((held) => held?.itemId === itemId);
-    if (!item || isHeld || !isForSaleTo(item, buyer, inventory)) return [];
-    const { cost, consumedSlots } = computeItemPurchaseCost({ inventory }, itemId);
-    const canBuy = inShopZone && cost <= gold && (hasRoom || consumedSlots.length > 0);
-    return { id: getItemNumericId(itemId), itemId, name: translate(item.name), cost, canBuy };
+    return item && !isHeld && isForSaleTo(item, buyer, inventory) ? item : [];
   });
-  const shopItems = offers.slice(0, LISTED);
+  const listed = withAffordableStep(wanted, { gold, buyer, inventory }).slice(0, LISTED);
+  const shopItems = listed.map(({ id, name }): HostShopEntry => {
+    const { cost, consumedSlots } = computeItemPurchaseCost({ inventory }, id);
+    const canBuy = inShopZone && cost <= gold && (hasRoom || consumedSlots.length > 0);
+    return { id: getItemNumericId(id), itemId: id, name: translate(name), cost, canBuy };
+  });
   const next = shopItems.find(({ canBuy }) => canBuy);
   return {
     items: bagOf(detail.items).map(({ name }) => translate(name)),

@@ -42,6 +42,18 @@ test('offers nothing that the shop would refuse', () => {
   expect(buildRecommendedPurchases('lyra', 0, [], { buyer })[0]?.itemId).toBe('i_doran_ring');
 });
 
+test.each([
+  [1100, [], ['i_boot_tabi', 'i_trinity']],
+  [700, [], ['i_boots', 'i_boot_tabi']],
+  [700, ['i_boots'], ['i_cloth', 'i_boot_tabi']],
+  [700, Array(5).fill('i_amp'), ['i_boot_tabi', 'i_trinity']],
+  [100, [], ['i_boot_tabi', 'i_trinity']],
+])('with %i gold and %j, begins with %j on the way to better boots', (gold, owned, first) => {
+  const items = ['i_doran_blade', ...owned].map(getItemNumericId);
+  const offers = buildRecommendedPurchases('pk_jianxian', gold, items);
+  expect(offers.slice(0, 2).map(({ itemId }) => itemId)).toEqual(first);
+});
+
 test('takes owned parts off the price', () => {
   const trinity = getItemDef('i_trinity')!;
   const part = trinity.from![0]!;

@@ -1,6 +1,6 @@
 import { getItemDef, getItemNumericId } from '#core/catalogs/item-catalog';
 import { inventoryFromNumericIds, resolveRecipeComponents } from '#core/content/items/purchase-cost';
-import { type BuyerTraits, isForSaleTo } from '#core/content/items/purchase-rules';
+import { type BuyerTraits, isForSaleTo, withAffordableStep } from '#core/content/items/purchase-rules';
 import { roleWordsOf } from '#core/heroes/data/hero-classes';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { GUEST_HEROES } from '#core/heroes/guest-heroes/guest-heroes';
@@ -37,22 +37,21 @@ export function buildRecommendedPurchases(
     (item.category === 'basic' || item.category === 'epic') &&
     build.some((other) => owned.has(other) && getItemDef(other)?.from?.includes(item.id));
 
-  return build.flatMap((itemId) => {
+  const items = build.flatMap((itemId) => {
     const item = getItemDef(itemId);
-    if (!item || owned.has(itemId) || isUsedUp(item)) return [];
-    if (!isForSaleTo(item, buyer, slots)) return [];
-    const cost = Math.max(0, item.cost - ownedComponentsCost(slots, itemId));
-    return [
-      {
-        itemId,
-        itemNumId: getItemNumericId(itemId),
-        name: item.name,
-        cost,
-        affordable: gold >= cost,
-        owned: false,
-        descZh: item.tacticalDescZh ?? ITEM_SHORT_TAGS_ZH.get(itemId),
-      },
-    ];
+    return item && !owned.has(itemId) && !isUsedUp(item) && isForSaleTo(item, buyer, slots) ? item : [];
+  });
+  return withAffordableStep(items, { gold, buyer, inventory: slots }).map((item) => {
+    const cost = Math.max(0, item.cost - ownedComponentsCost(slots, item.id));
+    return {
+      itemId: item.id,
+      itemNumId: getItemNumericId(item.id),
+      name: item.name,
+      cost,
+      affordable: gold >= cost,
+      owned: false,
+      descZh: item.tacticalDescZh ?? ITEM_SHORT_TAGS_ZH.get(item.id),
+    };
   });
 }
 

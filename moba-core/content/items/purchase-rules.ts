@@ -1,6 +1,6 @@
 import { getItemDef } from '#core/catalogs/item-catalog';
-import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
-import type { InventorySlots, ItemDefinition } from '#core/model/items';
+import { computeItemPurchaseCost, missingParts } from '#core/content/items/purchase-cost';
+import { INVENTORY_SLOT_COUNT, type InventorySlots, type ItemDefinition } from '#core/model/items';
 
 /*
  * What the shop never sells to a hero, however much gold he has. The match asks before it sells, screens before
@@ -51,4 +51,31 @@ export function isForSaleTo(item: ItemDefinition, buyer: BuyerTraits, inventory:
   if (findPurchaseBar(item, buyer)) return false;
   const { consumedSlots } = computeItemPurchaseCost({ inventory }, item.id);
   return !hasLimitConflict({ inventory }, item, consumedSlots);
+}
+
+interface Customer {
+  gold: number;
+  buyer: BuyerTraits;
+  inventory: InventorySlots;
+}
+
+/** What the gold buys towards an item: all of it, else its dearest missing part. Without either, the item. */
+export function findAffordableStep(
+  item: ItemDefinition,
+  { gold, buyer, inventory }: Customer,
+): ItemDefinition {
+  const hasRoom = inventory.filter(Boolean).length < INVENTORY_SLOT_COUNT;
+  const heldIds = inventory.flatMap((held) => held?.itemId ?? []);
+  const missing = missingParts(item.id, heldIds).flatMap((id) => getItemDef(id) ?? []);
+  const affordable = [item, ...missing].filter((step) => {
+    const { cost, consumedSlots } = computeItemPurchaseCost({ inventory }, step.id);
+    return cost <= gold && (hasRoom || consumedSlots.length > 0) && isForSaleTo(step, buyer, inventory);
+  });
+  return affordable.toSorted((a, b) => b.cost - a.cost)[0] ?? item;
+}
+
+/** While the gold doesn't pay the next item, a part of it stands before it. */
+export function withAffordableStep(items: readonly ItemDefinition[], customer: Customer): ItemDefinition[] {
+  const [next] = items;
+  return next ? [...new Set([findAffordableStep(next, customer), ...items])] : [];
 }

@@ -1,9 +1,8 @@
-import { checkItemPurchase, ownedIds, type Shopper } from '#app/battle/panels/shop/purchase-check';
+import type { Shopper } from '#app/battle/panels/shop/purchase-check';
 import { SHELVES, SHOP_TIERS, type ShopTab, STARTERS } from '#app/battle/panels/shop/shop-tables';
 import { chosenBuild } from '#app/collection/heroes/chosen-builds';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { getItemDef, ITEM_ACTIVES, ITEM_CATALOG, ITEM_PASSIVES } from '#core/catalogs/item-catalog';
-import { missingParts } from '#core/content/items/purchase-cost';
 import type { ItemDefinition } from '#core/model/items';
 import { isFoundBy } from '#shared/text/text-search';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -144,13 +143,6 @@ export interface BuildTreeNode {
   item: ItemDefinition;
   isOwned: boolean;
   parts: BuildTreeNode[];
-}
-
-/** What the gold buys towards an item: all of it, else its dearest missing part. Without either, the item. */
-export function findAffordableStep(item: ItemDefinition, shopper: Shopper, gold: number): ItemDefinition {
-  const missing = missingParts(item.id, ownedIds(shopper)).flatMap((id) => getItemDef(id) ?? []);
-  const affordable = [item, ...missing].filter((step) => checkItemPurchase(step, shopper, gold).ok);
-  return affordable.toSorted((a, b) => b.cost - a.cost)[0] ?? item;
 }
 
 const DEEPEST_PART = 3;

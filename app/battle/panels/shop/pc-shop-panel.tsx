@@ -9,7 +9,6 @@ import { ItemDetail } from '#app/battle/panels/shop/item-detail.tsx';
 import {
   buildShopItemGroups,
   chooseCounterItems,
-  findAffordableStep,
   findNextPurchase,
 } from '#app/battle/panels/shop/item-groups';
 import { isOfferFor, ownedIds, type Shopper } from '#app/battle/panels/shop/purchase-check';
@@ -26,6 +25,8 @@ import { Ware } from '#app/battle/panels/shop/ware.tsx';
 import type { BattlePartProps } from '#app/battle/screen/part-props';
 import { useViewport } from '#app/shell/viewport-model';
 import { getItemDef } from '#core/catalogs/item-catalog';
+import { inventoryFromNumericIds } from '#core/content/items/purchase-cost';
+import { findAffordableStep } from '#core/content/items/purchase-rules';
 import { TextField } from '#ui/controls/fields.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -117,10 +118,11 @@ function Counter({ session, shopper }: Pick<BattlePartProps, 'session'> & { shop
   const trade = useSelf((_, { lastShopFeedback: last }) => (last?.ok ? { ...last } : null));
   const next = findNextPurchase(groups, ownedIds(shopper), isOfferFor(shopper));
   // Not chosen anew as the gold grows: the item must not change just before a click on "Buy".
-  const step = useMemo(
-    () => next && findAffordableStep(next, shopper, useBattle.getState().hud?.self?.gold ?? 0),
-    [next, shopper],
-  );
+  const step = useMemo(() => {
+    const gold = useBattle.getState().hud?.self?.gold ?? 0;
+    const inventory = inventoryFromNumericIds(shopper.items);
+    return next && shopper.inShopZone ? findAffordableStep(next, { gold, buyer: shopper, inventory }) : next;
+  }, [next, shopper]);
   const selected = getItemDef(selectedId ?? '') ?? step;
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: it only keeps its buttons' keys and clicks from the battle and the browser

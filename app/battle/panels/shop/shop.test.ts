@@ -2,7 +2,6 @@ import { expect, test } from 'vitest';
 import {
   buildShopItemGroups,
   chooseCounterItems,
-  findAffordableStep,
   findNextPurchase,
   markOwnedBuildTree,
   type ShopQuery,
@@ -109,16 +108,6 @@ test('the shop opens at a first item, then at what the build lacks', () => {
     second,
     first,
   ]);
-});
-
-test.each([
-  [1100, [], 'i_boot_tabi'],
-  [700, [], 'i_boots'],
-  [700, ['i_boots'], 'i_cloth'],
-  [100, [], 'i_boot_tabi'],
-])('with %i gold and %j, the shop opens at %s on the way to better boots', (gold, owned, step) => {
-  const shopper = { ...SHOPPER, ...bag(...owned) };
-  expect(findAffordableStep(getItemDef('i_boot_tabi')!, shopper, gold).id).toBe(step);
 });
 
 test('a component that a recipe needs twice counts only once if the hero has one', () => {
