@@ -7,6 +7,7 @@ import {
   isLocalHeroDead,
   type TouchHudSnapshot,
 } from '#client/touch-hud/touch-hud-snapshot';
+import { isTranslated } from '#shared/text/translate';
 
 const MAX_ALLIES = 9;
 const MAX_ENEMIES = 5;
@@ -113,7 +114,9 @@ function shopOffers({ layout, displayConfig }: TouchHud, snapshot: TouchHudSnaps
   const { dp } = screen;
   const middle = centerOf(shop);
   const outward = middle.x > screen.width / 2 ? -1 : 1;
-  const w = dp(displayConfig.showRecommendDesc && first.descZh ? 114 : 92);
+  const tagged = displayConfig.showRecommendDesc && first.descZh ? 114 : 92;
+  // Only Chinese says what an item does in a few characters.
+  const w = dp(isTranslated() ? 192 : tagged);
   const wideX = middle.x + outward * (shop.w / 2 + dp(6) + w / 2);
   const band = (h: number) => ({ x: wideX - w / 2, y: middle.y - h / 2, w, h });
   const offers: HudControlRect[] = [
