@@ -37,6 +37,16 @@ it('tells the difficulty that the bots of the doom mode have, whatever was chose
   expect(read()).toContain(aiTierNames('doom')![0]);
 });
 
+it('tells players, and nobody who watches a film, how to walk', () => {
+  const tells = (kind: string) => {
+    useBattle.setState({
+      launch: { kind, modeId: 'classic_1v1', localHeroId: 'lyra' } as BattleLaunchConfig,
+    });
+    return read().includes('右键移动');
+  };
+  expect([tells('local'), tells('replay')]).toEqual([true, false]);
+});
+
 it('shows the same players when a match is played again', () => {
   const pairing = {
     modeId: 'classic_3v3',

@@ -48,7 +48,7 @@ export function MatchLoadingScreen(props: {
   localProgress: number;
   statusText?: string;
 }) {
-  const { say, locale } = useI18n();
+  const { t, say, locale } = useI18n();
   const { match, localProgress } = props;
   const { statusText = say('正在同步三界战阵与 3D 场景...', 'Preparing the battle...') } = props;
   const isDesktop = useViewport(
@@ -64,6 +64,7 @@ export function MatchLoadingScreen(props: {
   const local = match.roster.find(({ playerId }) => playerId === match.playerId);
   const hero = local && getUiHero(local.heroId);
   const keybinds = useSettings((settings) => settings.keybinds);
+  const withOwnKeys = (words: string) => nameOwnSkillKeys(words, skillKeyLabels(keybinds));
   const tip = hero ? say(hero.comboZh, hero.comboEn) : say(drawnTip.zh, drawnTip.en);
   // On touch screens, key letters are replaced by skill numbers.
   const tipForThumbs = say(comboNotationToZh(tip), formatSkillSlotLabel(tip, true, false));
@@ -112,10 +113,11 @@ export function MatchLoadingScreen(props: {
       {cards('blue')}
       <div className={styles.band}>
         <div className={styles.tip}>
-          <p>{hasNoKeys ? tipForThumbs : nameOwnSkillKeys(tip, skillKeyLabels(keybinds))}</p>
+          <p>{hasNoKeys ? tipForThumbs : withOwnKeys(tip)}</p>
           <p className={text.faint}>
             {hero ? say(`—— 来自${hero.nameZh}实战攻略`, `How to play ${hero.nameEn}`) : statusText}
           </p>
+          {hero && !hasNoKeys && !isFilm && <p>{withOwnKeys(t('lobby.title.controls_hint'))}</p>}
         </div>
         {rankBadge('blue')}
         {isDesktop ? (
