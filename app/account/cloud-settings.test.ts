@@ -57,9 +57,9 @@ it("accepts an old document but no incomplete layouts and no other device's lang
   expect((await client.getSettings()).version).toBe(1);
 });
 
-const OWN = { quality: 'high', fpsCap: 60 };
+const OWN = { quality: 'high', fpsCap: 60, flipRedSide: false };
 const DESKTOPS = { quality: 'ultra', fpsCap: 144 };
-const PHONES = { quality: 'low', fpsCap: 30, mobilePerfMigratedV1: true };
+const PHONES = { quality: 'low', fpsCap: 30, flipRedSide: true, mobilePerfMigratedV1: true };
 
 it.each([
   ['Android', DESKTOPS, OWN],
@@ -67,7 +67,7 @@ it.each([
   ['Windows', PHONES, OWN],
   ['Windows', DESKTOPS, DESKTOPS],
 ])('on %s, the graphics %j of another device lead to %j', async (userAgent, clientSettings, expected) => {
-  changeSettings({ fpsCap: 60, mobilePerfMigratedV1: userAgent === 'Android' });
+  changeSettings({ fpsCap: 60, flipRedSide: false, mobilePerfMigratedV1: userAgent === 'Android' });
   const client = await syncedWith({});
   await client.saveSettings({ clientSettings }, 1);
   changeSettings({ colorblind: true });

@@ -54,12 +54,12 @@ export function applyDocument(data: SettingsData): void {
   if (data.extraUiPrefs) saveUiPrefs({ ...fieldsOf(readStoredUiPrefs()), ...fieldsOf(data.extraUiPrefs) });
 }
 
-/** The account's settings. If a phone saved them, a desktop keeps its own graphics, and the other way round. */
+/** The account's settings. If a phone saved them, a desktop keeps its own graphics and view, and the other way round. */
 export function withOwnGraphics(data: SettingsData): SettingsData {
   const theirs = fieldsOf(data.clientSettings);
   // Only phones set this mark.
   const isFromPhone = theirs.mobilePerfMigratedV1 === true;
   if (!data.clientSettings || isFromPhone === isMobileDevice()) return data;
-  const { quality, fpsCap, mobilePerfMigratedV1 } = useSettings.getState().settings;
-  return { ...data, clientSettings: { ...theirs, quality, fpsCap, mobilePerfMigratedV1 } };
+  const { quality, fpsCap, flipRedSide, mobilePerfMigratedV1 } = useSettings.getState().settings;
+  return { ...data, clientSettings: { ...theirs, quality, fpsCap, flipRedSide, mobilePerfMigratedV1 } };
 }

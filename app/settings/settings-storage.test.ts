@@ -11,7 +11,7 @@ const SETTLED = { mobileJoystickMigratedV1: true };
 beforeEach(() => writeStored(KEY, null));
 
 test.each([
-  ['a new phone', true, null, { quality: 'low', mobilePerfMigratedV1: true }, false],
+  ['a new phone', true, null, { quality: 'low', flipRedSide: true, mobilePerfMigratedV1: true }, false],
   [
     'an old phone',
     true,
@@ -20,7 +20,7 @@ test.each([
     true,
   ],
   ['a phone at ultra', true, { quality: 'ultra', ...SETTLED }, { quality: 'ultra' }, false],
-  ['a desktop', false, { quality: 'high', ...SETTLED }, { quality: 'high' }, false],
+  ['a desktop', false, { quality: 'high', ...SETTLED }, { quality: 'high', flipRedSide: false }, false],
   [
     'an old fixed stick',
     false,

@@ -16,7 +16,9 @@ export function loadClientSettings(isPhone = isMobileDevice()): ClientSettings {
   const stored = fieldsOf(raw);
   const quality = isPhone ? 'low' : DEFAULT_CLIENT_SETTINGS.quality;
   const audio = { ...DEFAULT_CLIENT_SETTINGS.audio, voiceLang: i18n.getLocale() };
-  const settings = normalizeClientSettings(raw, { ...DEFAULT_CLIENT_SETTINGS, quality, audio });
+  // A phone shows far more of what lies above the hero than below him, where a red player's opponents come from.
+  const base = { ...DEFAULT_CLIENT_SETTINGS, quality, audio, flipRedSide: isPhone };
+  const settings = normalizeClientSettings(raw, base);
 
   const migratesQuality = isPhone && !settings.mobilePerfMigratedV1 && settings.quality === 'high';
   const migratesJoystick =
