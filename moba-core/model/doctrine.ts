@@ -43,6 +43,8 @@ export interface DoctrineTeamState {
   supportHeroId: number | null;
   supportPlayerId: string | null;
   supportName: string;
+  /** The last hero whose player gave an order. */
+  orderedByHeroId: number | null;
   spiritEssence: number;
   crystalsCollected: number;
   trainingSeeded: boolean;

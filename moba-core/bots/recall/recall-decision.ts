@@ -182,7 +182,7 @@ function isRichEnough(call: HomeCall): boolean {
 /** Essence alone is no reason to leave the carry more often than this. */
 const ESSENCE_TRIP_SEC = 180;
 
-/** Only the team's commander can spend essence, and no bot spends that of an absent player. */
+/** Only the team's commander can spend essence, and no bot goes home for that of an absent player. */
 function hasEssenceToSpend({ world, hero, team, role, profile, now }: HomeCall): boolean {
   const { economyDiscipline } = profile;
   if (role !== 'support' || now < 240 || economyDiscipline < 0.45) return false;

@@ -319,6 +319,7 @@ export function createDoctrineTeamState(team: PlayTeam): DoctrineTeamState {
     supportHeroId: null,
     supportPlayerId: null,
     supportName: '',
+    orderedByHeroId: null,
     spiritEssence: DOCTRINE_LIMITS.startEssence,
     crystalsCollected: 0,
     trainingSeeded: false,

@@ -3,6 +3,7 @@ import type { BotSeat } from '#core/bots/agent/bot-seat';
 import { computeDoctrineUnitModifiers, createUnitUpgrade } from '#core/lanes/commander/doctrine-model';
 import type { MatchEvent } from '#core/model/match-events';
 import type { Unit } from '#core/model/unit';
+import { PveCombatSession } from '#core/sessions/pve-combat-session';
 import { livingMinions } from '#core/testing/lane-scenario';
 import { type Scenario, type ScenarioHeroOptions, scenario } from '#core/testing/scenario';
 
@@ -91,6 +92,30 @@ describe('the commander', () => {
       );
     },
   );
+});
+
+test('essence is spent for a player who never commands, but not under his eyes, nor after his first order', () => {
+  const match = scenario({ map: 'real' });
+  const hero = atHome(match);
+  const place: Partial<BotSeat> = { role: 'support', controller: 'HUMAN', configuringDoctrine: true };
+  seat(match, new Map([[hero, place]]));
+  const { blue } = match.world.minionDoctrine.teams;
+  match.world.tick = 110 * 30;
+  match.ticks(1);
+  expect(blue.units.melee.tier).toBe(1);
+  place.configuringDoctrine = false;
+  match.ticks(1);
+  expect(blue.units.melee.tier).toBe(2);
+  match.world.applyMinionDoctrineCommand(hero.playerId!, { kind: 'reset_unit_stats', unitType: 'melee' });
+  blue.spiritEssence = 600;
+  match.run(11);
+  expect(blue.spiritEssence).toBe(600);
+});
+
+test('nothing is bought for a player in a trial, which has no waves', () => {
+  const trial = new PveCombatSession({ seed: 1, hero: { heroId: 'lyra' } });
+  trial.world.tick = 110 * 30;
+  expect(trial.stepTick().events.filter(({ type }) => type === 'MinionDoctrineUpdated')).toEqual([]);
 });
 
 test('a bot pays for a special unit only while some lane sends it', () => {

@@ -111,6 +111,7 @@ export class MinionDoctrine {
     const state = this.teams[hero.team];
     // An order, even a refused one, shows that the player is back, so the AI stops replacing them.
     state.fallbackToDefault = false;
+    state.orderedByHeroId = hero.id;
     return followOrder(state, hero, command, context);
   }
 
@@ -156,13 +157,13 @@ function stepTeam(state: DoctrineTeamState, context: DoctrineStepContext): void 
   if (context.isTrainingMode && !state.trainingSeeded) seedForTraining(state);
   if (context.timeSec >= context.firstWaveSec) earnPassively(state, context.dt);
   const commander = findCommander(state, context.units);
-  if (!commander) return;
+  if (!commander || context.waveLanes.length === 0) return;
   const isBot = context.isHeroBot(commander);
   const isTakenOver = !isBot && context.isHeroAiTakeover(commander);
-  const hasWaves = context.waveLanes.length > 0;
-  if (hasWaves && isTakenOver !== state.fallbackToDefault)
-    switchFallback(state, commander, isTakenOver, context);
-  if (isBot) decideForBot(commander, state, context);
+  if (isTakenOver !== state.fallbackToDefault) switchFallback(state, commander, isTakenOver, context);
+  // A player who never commands may not know of the essence; the team must not lose for that.
+  const isUnaware = state.orderedByHeroId !== commander.id && !context.isHeroConfiguring(commander);
+  if (isBot || isUnaware) decideForBot(commander, state, context);
 }
 
 function seedForTraining(state: DoctrineTeamState): void {
