@@ -9,8 +9,8 @@ import type { Unit } from '#core/model/unit';
  */
 
 /**
- * Appoints the team's best candidate, the first one in a tie. A team without heroes keeps its commander; a
- * team whose heroes cannot command has none.
+ * Appoints the team's best candidate, the first one in a tie unless anybody will do. A team without heroes
+ * keeps its commander; a team whose heroes cannot command has none.
  */
 export function electCommander(state: DoctrineTeamState, context: SupportElectionContext): void {
   const { units } = context;
@@ -22,7 +22,7 @@ export function electCommander(state: DoctrineTeamState, context: SupportElectio
     if (unit.kind !== 'hero' || unit.team !== state.team) continue;
     hasHeroes = true;
     const claim = claimOf(unit, context);
-    if (claim >= bestClaim) continue;
+    if (claim > bestClaim || (claim === bestClaim && claim !== Claim.Anybody)) continue;
     bestClaim = claim;
     commander = unit;
   }
@@ -42,6 +42,8 @@ enum Claim {
   Nature,
   /** A hero whose secondary role is support; only teams of three or more accept one. */
   SecondNature,
+  /** All others of such a team. The last one commands, as bots are seated after people. */
+  Anybody,
   None,
 }
 
@@ -50,8 +52,8 @@ function claimOf(hero: Unit, { getHeroRole, isTrainingMode, teamSize }: SupportE
   if (role === 'support') return Claim.Seat;
   if (holdsSupportItem(hero)) return Claim.Item;
   if (role === undefined && isSupportByNature(hero)) return Claim.Nature;
-  if (!isTrainingMode && teamSize >= 3 && canAlsoSupport(hero)) return Claim.SecondNature;
-  return Claim.None;
+  if (isTrainingMode || teamSize < 3) return Claim.None;
+  return canAlsoSupport(hero) ? Claim.SecondNature : Claim.Anybody;
 }
 
 function holdsSupportItem(hero: Unit): boolean {

@@ -19,7 +19,7 @@ const atHome = (match: Scenario, options: ScenarioHeroOptions = {}) =>
 const commanderOf = (match: Scenario) => match.world.getMinionDoctrineSnapshot('blue').supportHeroId;
 
 describe('the commander', () => {
-  test("is the hero in the support's seat, else the one with its item, else one with that role", () => {
+  test("is the hero in the support's seat, else the one with its item, else one with that role, else the last", () => {
     const match = scenario();
     const [marksman, substitute, born] = ['aeria_frost_archer', 'vespera', 'lyra'].map((heroId) =>
       match.hero('blue', { heroId }),
@@ -33,6 +33,8 @@ describe('the commander', () => {
     expect(commanderOf(match)).toBe(substitute.id);
     marksman.inventory[0] = null;
     for (const hero of [marksman, substitute, born]) seats.set(hero, { role: 'mid' });
+    expect(commanderOf(match)).toBe(born.id);
+    match.world.mode.teamSize = 2;
     expect(match.world.getMinionDoctrineSnapshot('blue')).toMatchObject({
       supportHeroId: null,
       supportName: '',

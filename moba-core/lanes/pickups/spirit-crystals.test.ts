@@ -68,6 +68,7 @@ describe('who collects a crystal', () => {
     const hero = commander(match, 3150);
     const nearer = match.hero('blue', { x: 3010, y: 3000 });
     const enemy = match.hero('red', { x: 3005, y: 3000 });
+    match.hero('red', { x: 6000, heroId: 'lyra' });
     hero.mp = 0;
     match.ticks(1);
     const { ms } = hero.stats;
@@ -108,7 +109,7 @@ describe('who collects a crystal', () => {
 
   test('in a team of three, the hero who commands although it plays a lane', () => {
     const match = scenario({ modeId: 'classic_3v3' });
-    const hero = match.hero('blue', { x: 3000, y: 3000, heroId: 'kazim' });
+    const hero = match.hero('blue', { x: 3000, y: 3000 });
     match.world.ai.getSeat = () => ({ role: 'top' }) as BotSeat;
     match.world.spawnSpiritCrystal(3000, 3000);
     match.ticks(1);
