@@ -97,7 +97,7 @@ const rules = {
       endsAt: '2027-03-01T05:00:00+08:00',
     },
   ],
-  /** Number of divisions lost at the start of a new season. */
+  /** Number of divisions lost at most at the start of a new season. */
   inheritDrop: 4,
   seasonRewards: SEASON_REWARDS,
   leaderboardPageMax: 100,
