@@ -85,10 +85,10 @@ export class Battle {
   /** The results of each seat, used for the settlement. */
   readScores(): FoughtSeat[] {
     const { ai, timeSec } = this.world;
-    return this.seats.map(({ hero, playerId, roleId, name, team, lane, heroId, isBot }) => {
+    return this.seats.map(({ hero, playerId, roleId, partyId, name, team, lane, heroId, isBot }) => {
       const { unitId: _, ...score } = this.scores.scoreOf(hero);
       const absentSec = absentSecOf(ai, playerId, timeSec);
-      return { ...score, playerId, roleId, playerName: name, team, lane, heroId, isBot, absentSec };
+      return { ...score, playerId, roleId, partyId, playerName: name, team, lane, heroId, isBot, absentSec };
     });
   }
 

@@ -210,6 +210,7 @@ describe('the way into a match', () => {
     expect(seats.filter(({ isBot }) => !isBot)).toMatchObject([
       {
         accountId: a.accountId,
+        partyId: expect.any(String),
         heroId: 'lyra',
         team: 'blue',
         lane: 'jungle',

@@ -46,7 +46,7 @@ export function launchMatch(found: FoundMatch, picks: readonly SeatPick[]): bool
   const { lobby, regionId } = players[0]!;
   const seats = found.seats.map(({ player, side, avatarHeroId, ...seat }, index): LineUpSeat => {
     const { skinId, spells = usualSpells(mode, seat.lane), ...pick } = picks[index]!;
-    const owner = { roleId: player?.roleId, accountId: player?.accountId };
+    const owner = { roleId: player?.roleId, accountId: player?.accountId, partyId: player?.party?.partyId };
     return {
       ...seat,
       ...pick,
@@ -59,7 +59,7 @@ export function launchMatch(found: FoundMatch, picks: readonly SeatPick[]): bool
   const lineUp = { regionId, modeId: mode.id, mapMode, ruleset, aiTier, seats };
   const battle = startBattle(lobby.server, lineUp);
   if (!battle) return false;
-  const roster = seats.map(({ roleId, accountId, runePageId, buildPresetId, ...entry }) => entry);
+  const roster = seats.map(({ roleId, accountId, partyId, runePageId, buildPresetId, ...entry }) => entry);
   const start = { ...battle, mapMode, ruleset, aiTier, roster };
   const match: RunningMatch = { kind: 'match', found, start, awaited: new Set(players) };
   for (const player of players) {

@@ -47,6 +47,7 @@ export interface LineUpSeat
   /** Absent for bots. */
   roleId?: string;
   accountId?: string;
+  partyId?: string;
   /** The page of `runePageId`. Without it, the hero's default page is used. */
   runePage?: RunePage;
 }

@@ -3,6 +3,7 @@ import { playMatch } from '../testing/acquaintances';
 import { startTestServer } from '../testing/test-server';
 import { hasDeserted } from './conduct';
 import { openSeason } from './ladder';
+import type { FoughtSeat } from './settlement';
 import { readStanding, writeStanding } from './standings';
 
 const running = await startTestServer();
@@ -39,6 +40,19 @@ test('a ranked match that a bot won in the place of an absent player gives no po
   writeStanding(server, roleId, { ...openSeason(), placementLeft: 0, rung: 8, lp: 50 });
   play('blue');
   expect(readStanding(server, roleId).mmr).toBe(1212);
+});
+
+test('a ranked defeat costs nothing if a mate has left, unless both came in one party', async () => {
+  const { server } = running;
+  const player = await running.player();
+  const loseWithout = (mate: Partial<FoughtSeat>) => {
+    writeStanding(server, player.role.roleId, { ...openSeason(), placementLeft: 0, rung: 8, lp: 50 });
+    const match = { modeId: 'ranked_3v3', mate: { absentSec: 500, ...mate } };
+    return playMatch(server, player, 'red', match);
+  };
+  const [left, sentAway] = [loseWithout({ partyId: 'another' }), loseWithout({})];
+  expect([left.lpDelta, sentAway.lpDelta]).toEqual([0, -18]);
+  expect(left).not.toHaveProperty('partyId');
 });
 
 test.each([

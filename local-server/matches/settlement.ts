@@ -16,8 +16,11 @@ import { readStanding, writeStanding } from './standings';
 /** On the bridge, nobody has a lane to himself, and no minions march in the shrinking ring. */
 const MAPS_WITHOUT_LANES: readonly string[] = ['aram', 'royale'];
 
-/** The results of a seat at the end of a battle. */
-export type FoughtSeat = Omit<MatchPlayerStat, 'rating' | 'score' | 'mvp' | 'isMe' | 'likes'>;
+/** The results of a seat at the end of a battle. What is added here isn't stored: anybody can read a match's record. */
+export interface FoughtSeat extends Omit<MatchPlayerStat, 'rating' | 'score' | 'mvp' | 'isMe' | 'likes'> {
+  /** Absent for bots, and for whoever has left the party while the heroes were chosen. */
+  partyId?: string;
+}
 
 export interface FoughtMatch extends Omit<MatchHeading, 'createdAt'> {
   seats: FoughtSeat[];
@@ -35,7 +38,7 @@ export function settleMatch(server: Server, fought: FoughtMatch): MatchDetail {
     const played = wasPlayed(server, match);
     for (const player of match.players)
       if (player.roleId) player.unpaidFor = reasonNotToPay(match, player, played);
-    if (GAME_MODES.get(match.modeId)?.queue === 'ranked') moveRanks(server, match, played);
+    if (GAME_MODES.get(match.modeId)?.queue === 'ranked') moveRanks(server, match, seats, played);
     for (const player of match.players) if (player.roleId) creditPlayer(server, match, player, player.roleId);
     server.db.run(
       'INSERT INTO matches VALUES (?, ?, ?)',
@@ -48,7 +51,7 @@ export function settleMatch(server: Server, fought: FoughtMatch): MatchDetail {
 }
 
 function judge({ seats, ...match }: FoughtMatch): MatchPlayerStat[] {
-  const players = seats.map((seat): MatchPlayerStat => {
+  const players = seats.map(({ partyId, ...seat }): MatchPlayerStat => {
     // What a bot did in the player's absence doesn't count for the player.
     const rating = estimateMatchRating(hasDeserted(seat, match) ? {} : seat, seat.team === match.winner);
     return { ...seat, rating, score: rating, mvp: null, isMe: false, likes: 0 };
@@ -65,16 +68,22 @@ function judge({ seats, ...match }: FoughtMatch): MatchPlayerStat[] {
  * Bots count as equal to their opponents. A match that was hardly played is a loss for those who gave up and
  * does not count for others.
  */
-function moveRanks(server: Server, match: MatchDetail, played: boolean): void {
+function moveRanks(server: Server, match: MatchDetail, seats: readonly FoughtSeat[], played: boolean): void {
   const { lpPerDivision } = RANKED_CONFIG.lpSystem;
   const standings = match.players.map(({ roleId }) => (roleId ? readStanding(server, roleId) : undefined));
   for (const [index, player] of match.players.entries()) {
     const before = standings[index];
     if (!before || !player.roleId) continue;
+    // What strangers do isn't the player's fault. A party, however, could sacrifice a member to save the others.
+    const { partyId } = seats[index]!;
+    const strangers = seats.filter(
+      (mate) => mate.team === player.team && partyId && mate.partyId && mate.partyId !== partyId,
+    );
     const gaveUp = match.reason === 'surrender' && player.team !== match.winner;
     if (!played && !gaveUp) continue;
     const opponents = standings.filter((_, other) => match.players[other]!.team !== player.team);
     const deserted = player.unpaidFor === 'absence';
+    const isAbandoned = !deserted && strangers.some((mate) => hasDeserted(mate, match));
     const { accountId } = findRole(server, player.roleId)!;
     const won = player.team === match.winner;
     // Newcomers who beat each other are only finding their rank.
@@ -90,8 +99,8 @@ function moveRanks(server: Server, match: MatchDetail, played: boolean): void {
       // In a duel, both would be the best of their team, and all ratings would rise.
       isBest: player.mvp !== null && match.players.length > 2,
       deserted,
-      // A win in the player's absence is the bot's.
-      givesNoPoints: player.givesNoPoints || (won && deserted),
+      // A win in the player's absence is the bot's, and a defeat is that of the stranger who left.
+      givesNoPoints: player.givesNoPoints || (won ? deserted : isAbandoned),
     });
     if (!played) after.games = before.games;
     if (!deserted && ladderPoints(after) < ladderPoints(before) && spendRankShield({ server, accountId }))

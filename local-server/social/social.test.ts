@@ -117,7 +117,8 @@ test('a day of gifts brings only so much gold, however many friends send them', 
 
 test('close friends earn more gold together, and both get the frame of their bond', async () => {
   const [a, b] = await three();
-  const earnTogether = () => playMatch(server.server, a, 'red', { mate: b }).goldEarned;
+  const earnTogether = () =>
+    playMatch(server.server, a, 'red', { mate: { roleId: b.role.roleId } }).goldEarned;
   await befriend(a, b);
   expect(earnTogether()).toBe(80);
   for (const giftId of ['gift_oath_seal', 'gift_phoenix_lantern'])

@@ -69,7 +69,7 @@ export function playMatch(
     mapMode = '5v5',
     mate,
     absentSec = 0,
-  }: { modeId?: string; mapMode?: string; mate?: TestPlayer; absentSec?: number } = {},
+  }: { modeId?: string; mapMode?: string; mate?: Partial<FoughtSeat>; absentSec?: number } = {},
 ) {
   const figures = {
     kills: 4,
@@ -81,6 +81,7 @@ export function playMatch(
     heroDamage: 0,
     damageTaken: 0,
     buildingDamage: 0,
+    partyId: 'party',
     absentSec,
   };
   const seat = (team: string, roleId?: string) =>
@@ -93,7 +94,7 @@ export function playMatch(
     durationSec: 600,
     reason: '',
   };
-  const mates = mate ? [seat('blue', mate.role.roleId)] : [];
+  const mates = mate ? [{ ...seat('blue'), ...mate }] : [];
   const seats = [seat('blue', role.roleId), ...mates, seat('red')];
   return settleMatch(server, { ...heading, winner, seats }).players[0]!;
 }
