@@ -88,7 +88,10 @@ export class Battle {
     return this.seats.map(({ hero, playerId, roleId, partyId, name, team, lane, heroId, isBot }) => {
       const { unitId: _, ...score } = this.scores.scoreOf(hero);
       const absentSec = absentSecOf(ai, playerId, timeSec);
-      return { ...score, playerId, roleId, partyId, playerName: name, team, lane, heroId, isBot, absentSec };
+      const vote = this.players.find((player) => player.playerId === playerId)?.surrenderVote;
+      const heldOut = ai.getSeat(playerId)?.controller === 'HUMAN' && !vote?.agrees;
+      const conduct = { absentSec, heldOut, partyId };
+      return { ...score, ...conduct, playerId, roleId, playerName: name, team, lane, heroId, isBot };
     });
   }
 

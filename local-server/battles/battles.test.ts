@@ -13,6 +13,7 @@ import { ChatChannel, WireCommandType } from '#shared/wire/wire-enums';
 import { setInvisible } from '../roles/presence';
 import { arenaOf } from './arena';
 import type { Battle } from './battle';
+import { voteOnSurrender } from './surrender';
 
 type Peer = Awaited<ReturnType<typeof joinBattle>>;
 
@@ -149,17 +150,20 @@ test('a surrender is settled once: rank, gold, history, likes, reports and the r
   expect((await joinBattle(local, bob, { matchId, reconnect: true })).heard('over')).toHaveLength(1);
 });
 
-test('surrendering at once counts as a loss for the player who did it, and not as a match for anybody', async () => {
-  const { ann, bob, battle, blue, red } = await startDuel();
+test('surrendering at once counts as a loss for the players who agreed to it, and not as a match for anybody', async () => {
+  const [ann, outvoted] = [await local.player(), await local.player()];
+  const [bob, cat] = [await local.player(), await local.player()];
+  const battle = openBattle(local, 'ranked_3v3', { blue: [ann], red: [outvoted, bob, cat] });
   const before = await ann.client.assets();
-  skip(battle, 5);
-  red.send({ t: 'vote', voteKind: 1 });
-  await blue.closed;
+  for (const { accountId } of [bob, cat]) voteOnSurrender(battle, battle.seatOf(accountId)!, true);
+  await vi.waitFor(() => expect(battle.over).toBeDefined());
   expect(await ann.client.assets()).toEqual(before);
   await expect(ann.client.claimTask('d_play_1')).rejects.toMatchObject({ errorName: 'TASK_NOT_COMPLETE' });
   for (const [{ client, role }, placementLeft] of [
     [ann, 5],
+    [outvoted, 5],
     [bob, 4],
+    [cat, 4],
   ] as const)
     expect(await client.rankMe(role.regionId)).toMatchObject({ games: 0, rank: { placementLeft } });
 });

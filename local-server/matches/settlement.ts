@@ -20,6 +20,8 @@ const MAPS_WITHOUT_LANES: readonly string[] = ['aram', 'royale'];
 export interface FoughtSeat extends Omit<MatchPlayerStat, 'rating' | 'score' | 'mvp' | 'isMe' | 'likes'> {
   /** Absent for bots, and for whoever has left the party while the heroes were chosen. */
   partyId?: string;
+  /** Whether the player was there at the end and had not voted to surrender. */
+  heldOut?: boolean;
 }
 
 export interface FoughtMatch extends Omit<MatchHeading, 'createdAt'> {
@@ -51,7 +53,7 @@ export function settleMatch(server: Server, fought: FoughtMatch): MatchDetail {
 }
 
 function judge({ seats, ...match }: FoughtMatch): MatchPlayerStat[] {
-  const players = seats.map(({ partyId, ...seat }): MatchPlayerStat => {
+  const players = seats.map(({ partyId, heldOut, ...seat }): MatchPlayerStat => {
     // What a bot did in the player's absence doesn't count for the player.
     const rating = estimateMatchRating(hasDeserted(seat, match) ? {} : seat, seat.team === match.winner);
     return { ...seat, rating, score: rating, mvp: null, isMe: false, likes: 0 };
@@ -75,11 +77,12 @@ function moveRanks(server: Server, match: MatchDetail, seats: readonly FoughtSea
     const before = standings[index];
     if (!before || !player.roleId) continue;
     // What strangers do isn't the player's fault. A party, however, could sacrifice a member to save the others.
-    const { partyId } = seats[index]!;
+    const { partyId, heldOut } = seats[index]!;
     const strangers = seats.filter(
       (mate) => mate.team === player.team && partyId && mate.partyId && mate.partyId !== partyId,
     );
-    const gaveUp = match.reason === 'surrender' && player.team !== match.winner;
+    const isOutvoted = heldOut && strangers.some((mate) => !mate.heldOut);
+    const gaveUp = match.reason === 'surrender' && player.team !== match.winner && !isOutvoted;
     if (!played && !gaveUp) continue;
     const opponents = standings.filter((_, other) => match.players[other]!.team !== player.team);
     const deserted = player.unpaidFor === 'absence';

@@ -31,6 +31,7 @@ export function openBattle(
         team,
         accountId,
         roleId: role?.roleId,
+        partyId: role?.roleId,
         isBot: !role,
         name: role?.name ?? `散仙${place}`,
         playerId: role ? `r_${role.roleId}` : `bot_${team}_${place}`,
