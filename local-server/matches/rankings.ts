@@ -43,8 +43,9 @@ export function rankFriends(call: Call, regionId: string): Ranking {
 /** Sorted by the mastery of each player's best hero, which is also shown. */
 export function rankByHero(viewer: Viewer, page: Page): Ranking {
   const entries = bestMastery(viewer, { ...page, by: 'hero_id', only: 'all' }).map(
-    ({ id, best, power }, index) => ({
+    ({ id, best, power, ...record }, index) => ({
       ...entryOf(viewer, id, index),
+      ...record,
       avatarHeroId: best,
       heroPower: power,
     }),
@@ -55,8 +56,9 @@ export function rankByHero(viewer: Viewer, page: Page): Ranking {
 /** Sorted by the mastery earned in a lane. With "all", each player's best lane counts. */
 export function rankByLane(viewer: Viewer, page: Page & { lane: string }): Ranking {
   const entries = bestMastery(viewer, { ...page, by: 'lane', only: page.lane }).map(
-    ({ id, best, power }, index) => ({
+    ({ id, best, power, ...record }, index) => ({
       ...entryOf(viewer, id, index),
+      ...record,
       lane: best,
       lanePower: power,
     }),
@@ -68,11 +70,13 @@ function bestMastery(
   { server }: Viewer,
   { regionId, limit, by, only }: Page & { by: 'hero_id' | 'lane'; only: string },
 ) {
-  return server.db.all<{ id: string; best: string; power: number }>(
-    `SELECT id, best, MAX(earned) AS power FROM (
-       SELECT role_id AS id, ${by} AS best, SUM(mastery) AS earned FROM match_seats
-       WHERE role_id IN (SELECT id FROM roles WHERE region_id = ?) AND ? IN ('all', ${by}) GROUP BY role_id, best
-     ) WHERE earned > 0 AND best <> '' GROUP BY id ORDER BY power DESC, id LIMIT ?`,
+  return server.db.all<{ id: string; best: string; power: number; games: number; wins: number }>(
+    `SELECT id, best, power, COUNT(*) AS games, SUM(won) AS wins FROM (
+       SELECT id, best, MAX(earned) AS power FROM (
+         SELECT role_id AS id, ${by} AS best, SUM(mastery) AS earned FROM match_seats
+         WHERE role_id IN (SELECT id FROM roles WHERE region_id = ?) AND ? IN ('all', ${by}) GROUP BY role_id, best
+       ) WHERE earned > 0 AND best <> '' GROUP BY id ORDER BY power DESC, id LIMIT ?
+     ) JOIN match_seats ON role_id = id AND ${by} = best GROUP BY id ORDER BY power DESC, id`,
     ...[regionId, only, limit],
   );
 }

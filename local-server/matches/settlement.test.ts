@@ -66,6 +66,6 @@ test.each([
     client.rankHeroPowerLeaderboard(role.regionId, 9),
     client.rankLaneLeaderboard(role.regionId, 'all', 9),
   ];
-  const isListed = (await Promise.all(rankings)).map(({ entries }) => entries.some(({ isMe }) => isMe));
-  expect(isListed).toEqual([true, false]);
+  const wins = (await Promise.all(rankings)).map(({ entries }) => entries.find(({ isMe }) => isMe)?.wins);
+  expect(wins).toEqual([1, undefined]);
 });
