@@ -5,7 +5,7 @@ import { item } from '#shared/economy/reward-grants';
 import { refuse } from '../frame/refusal';
 import { amountHeld } from '../wallet/holdings';
 import { applyLedger } from '../wallet/ledger';
-import { type Owner, writeInBook } from './account-book';
+import { type Owner, openBook, writeInBook } from './account-book';
 
 /*
  * Effects of cards and weekend buffs on a match's rewards. While a gold card is active, the gold buff keeps
@@ -14,15 +14,23 @@ import { type Owner, writeInBook } from './account-book';
 
 export type BoostId = WeekendBuff['id'] | 'gold_double' | 'exp_double';
 
-export function isBoosted({ server, accountId }: Owner, id: BoostId): boolean {
-  return amountHeld(server, accountId, { type: 'boost', id }) > 0;
+export function isBoosted(owner: Owner, id: BoostId): boolean {
+  const { server, accountId } = owner;
+  return amountHeld(server, accountId, { type: 'boost', id }) > 0 && !isUsedUp(owner, id);
 }
 
 /** On any day of the week, because friends on a private server do not only play at weekends. */
 export function activateBuff(owner: Owner, id: WeekendBuff['id']): void {
   const { server, accountId } = owner;
   if (isBoosted(owner, id)) refuse('ALREADY_OWNED');
+  if (isUsedUp(owner, id)) refuse('TASK_CLAIMED');
   applyLedger(server, { accountId, reason: id, grant: [{ type: 'boost', id, forMs: DAY_MS }] });
+}
+
+/** Whether a buff has given all that it can give this week. */
+function isUsedUp(owner: Owner, id: BoostId): boolean {
+  const gift = id === 'buff_2x_stone' ? 'extraGold' : id === 'buff_rank_shield' && 'shieldedLosses';
+  return gift && openBook(owner).count(gift, 'week') >= WEEKEND_BUFF_LIMITS[gift];
 }
 
 /**

@@ -147,6 +147,9 @@ test('cards and buffs apply to the next match, and a potion resets the statistic
   const playRanked = (winner: 'blue' | 'red') => playMatch(server, player, winner, { modeId: 'ranked_5v5' });
   const losses = Array.from({ length: 4 }, () => playRanked('red'));
   expect(losses.map(({ lpDelta }) => lpDelta === 0)).toEqual([true, true, true, false]);
+  await expect(client.activateWeekendBuff('buff_rank_shield')).rejects.toMatchObject({
+    errorName: 'TASK_CLAIMED',
+  });
   // The meter only rises by games that were played well.
   expect([losses[0], playRanked('blue')].map((seat) => seat?.courageDelta)).toEqual([0, 25]);
   await client.useInventoryItem({ itemId: 'forget_potion', count: 1, targetHeroId: 'orik' });
