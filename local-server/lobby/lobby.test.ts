@@ -240,6 +240,15 @@ describe('the way into a match', () => {
     expect([a, b].map(({ roleId }) => presenceOf(running.server, roleId))).toEqual(['in_queue', 'in_party']);
   });
 
+  test('whoever declines a match and searches again at once is not in the next one of those he let down', async () => {
+    await duel('match_1v1');
+    await b.hears('onReady');
+    wait(10);
+    await b.lobby.declineReady();
+    await b.lobby.startQueue();
+    await a.hears('onReady', (ready) => ready?.seats.some(({ isBot }) => isBot));
+  });
+
   test('a ranked draft hides bans and chat from the opponents, and ends when a player leaves', async () => {
     await duel('ranked_1v1');
     await accept(a, b);

@@ -9,13 +9,18 @@ import { botWaitSec } from './queue';
 import { proposeMatch } from './ready-check';
 import { seatTeams, teamSizeOf } from './seating';
 
+/** For so long, whoever has let a match fail is passed over, so that the others can get one without him. */
+const PASSED_OVER_MS = 500;
+
 /**
  * Matches are created for the parties that have waited longest. Parties with members who are away must wait.
  */
 export function makeMatches(lobby: Lobby): void {
   const now = lobby.server.clock.steady();
   const tickets = stagesOf(lobby, 'queue')
-    .filter(({ party }) => party.members.every(({ line }) => line))
+    .filter(({ party }) =>
+      party.members.every(({ line, failedAt = 0 }) => line && now - failedAt >= PASSED_OVER_MS),
+    )
     .sort((a, b) => a.since - b.since);
   const isWaiting = (ticket: Ticket) => ticket.party.leader.stage === ticket;
   for (const first of tickets) {
