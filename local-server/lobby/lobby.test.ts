@@ -249,6 +249,20 @@ describe('the way into a match', () => {
     await a.hears('onReady', (ready) => ready?.seats.some(({ isBot }) => isBot));
   });
 
+  test('strong and weak strangers are spread over both teams', async () => {
+    while (entered.length < 6) await enter();
+    const isStrong = (id: string) => [1, 2, 4].includes(entered.findIndex(({ roleId }) => roleId === id));
+    serve({ standingOf: (id) => ({ mmr: isStrong(id) ? 1250 : 1200, rank: null, points: 0 }) });
+    for (const player of entered) {
+      await party('match_3v3', player);
+      await player.lobby.startQueue();
+    }
+    await accept(...entered);
+    const [{ seats }] = await a.hears('onDraft');
+    const strong = seats.filter(({ playerId }) => isStrong(playerId.slice(2))).map(({ side }) => side);
+    expect(new Set(strong).size).toBe(2);
+  });
+
   test('a ranked draft hides bans and chat from the opponents, and ends when a player leaves', async () => {
     await duel('ranked_1v1');
     await accept(a, b);

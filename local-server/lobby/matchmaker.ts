@@ -55,13 +55,27 @@ function gather(first: Ticket, waiting: readonly Ticket[], waitedSec: number): F
     return undefined;
   }
   const tier = aiTier ?? (mode.difficulties?.length === 1 ? mode.difficulties[0]! : botsFor(tickets));
-  return { id: randomUUID(), mode, aiTier: tier, tickets, seats: seatTeams(mode, teams) };
+  return { id: randomUUID(), mode, aiTier: tier, tickets, seats: seatTeams(mode, evenTeams(tickets)) };
+}
+
+/** The split that is most even, first in numbers and then in strength. Parties stay together. */
+function evenTeams([first, ...others]: readonly Ticket[]): Record<PlayTeam, Player[]> {
+  const splits = Array.from({ length: 2 ** others.length }, (_, split) => {
+    const teams: Record<PlayTeam, Player[]> = { blue: [...first!.party.members], red: [] };
+    let lead = first!.mmr * first!.party.members.length;
+    for (const [index, { party, mmr }] of others.entries()) {
+      const isRed = split & (1 << index);
+      teams[isRed ? 'red' : 'blue'].push(...party.members);
+      lead += (isRed ? -mmr : mmr) * party.members.length;
+    }
+    return { teams, missing: Math.abs(teams.blue.length - teams.red.length), lead: Math.abs(lead) };
+  });
+  return splits.sort((a, b) => a.missing - b.missing || a.lead - b.lead)[0]!.teams;
 }
 
 /**
- * Only ratings count: the rules for balanced teams, behaviour and match quality in `MATCHMAKING_CONFIG` need more
- * waiting players than a private server has. After some time, a player of a very different strength is still
- * better than a bot.
+ * Only ratings count: the rules for behaviour and match quality in `MATCHMAKING_CONFIG` need more waiting players than
+ * a private server has. After some time, a player of a very different strength is still better than a bot.
  */
 function ratingRange(waitedSec: number): number {
   const { mmrWindow, aiFillAfterSec, lowPopulation } = MATCHMAKING_CONFIG;
