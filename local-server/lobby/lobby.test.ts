@@ -249,18 +249,31 @@ describe('the way into a match', () => {
     await a.hears('onReady', (ready) => ready?.seats.some(({ isBot }) => isBot));
   });
 
-  test('strong and weak strangers are spread over both teams', async () => {
-    while (entered.length < 6) await enter();
-    const isStrong = (id: string) => [1, 2, 4].includes(entered.findIndex(({ roleId }) => roleId === id));
+  test('strong and weak strangers are spread over both teams, also when a bot plays with them', async () => {
+    while (entered.length < 5) await enter();
+    const isStrong = (id: string) => [1, 2].includes(entered.findIndex(({ roleId }) => roleId === id));
     serve({ standingOf: (id) => ({ mmr: isStrong(id) ? 1250 : 1200, rank: null, points: 0 }) });
     for (const player of entered) {
       await party('match_3v3', player);
       await player.lobby.startQueue();
     }
+    wait(28);
     await accept(...entered);
     const [{ seats }] = await a.hears('onDraft');
     const strong = seats.filter(({ playerId }) => isStrong(playerId.slice(2))).map(({ side }) => side);
     expect(new Set(strong).size).toBe(2);
+  });
+
+  test('strangers are not left alone with bots against a party of five, but meet each other', async () => {
+    while (entered.length < 7) await enter();
+    const [, , stranger, ...friends] = entered;
+    await party('match_5v5', a);
+    await party('match_5v5', b, ...friends);
+    await party('match_5v5', stranger!);
+    for (const { lobby } of [a, b, stranger!]) await lobby.startQueue();
+    wait(60);
+    const [ready] = await a.hears('onReady');
+    expect(ready?.seats.filter(({ isBot }) => !isBot)).toHaveLength(2);
   });
 
   test('a ranked draft hides bans and chat from the opponents, and ends when a player leaves', async () => {

@@ -12,6 +12,9 @@ import { seatTeams, teamSizeOf } from './seating';
 /** For so long, whoever has let a match fail is passed over, so that the others can get one without him. */
 const PASSED_OVER_MS = 500;
 
+/** By so many people, one side may outnumber the other. */
+const LARGEST_LEAD = 2;
+
 /**
  * Matches are created for the parties that have waited longest. Parties with members who are away must wait.
  */
@@ -54,23 +57,44 @@ function gather(first: Ticket, waiting: readonly Ticket[], waitedSec: number): F
     first.knowsOfFullServer = true;
     return undefined;
   }
+  const sides = evenTeams(tickets);
+  // Too few strangers for a large party: it plays without them, and they without it.
+  if (tickets.length > 1 && Math.abs(sides.blue.length - sides.red.length) > LARGEST_LEAD) {
+    const isSmall = ({ party }: Ticket) => party.members.length <= LARGEST_LEAD;
+    return gather(first, isSmall(first) ? waiting.filter(isSmall) : [], waitedSec);
+  }
   const tier = aiTier ?? (mode.difficulties?.length === 1 ? mode.difficulties[0]! : botsFor(tickets));
-  return { id: randomUUID(), mode, aiTier: tier, tickets, seats: seatTeams(mode, evenTeams(tickets)) };
+  return { id: randomUUID(), mode, aiTier: tier, tickets, seats: seatTeams(mode, sides) };
 }
 
-/** The split that is most even, first in numbers and then in strength. Parties stay together. */
-function evenTeams([first, ...others]: readonly Ticket[]): Record<PlayTeam, Player[]> {
-  const splits = Array.from({ length: 2 ** others.length }, (_, split) => {
-    const teams: Record<PlayTeam, Player[]> = { blue: [...first!.party.members], red: [] };
-    let lead = first!.mmr * first!.party.members.length;
-    for (const [index, { party, mmr }] of others.entries()) {
-      const isRed = split & (1 << index);
-      teams[isRed ? 'red' : 'blue'].push(...party.members);
-      lead += (isRed ? -mmr : mmr) * party.members.length;
+/** In the balance of teams, one person more outweighs any difference of ratings. */
+const WEIGHT_OF_PERSON = 1e6;
+
+/**
+ * The split that is most even, first in numbers and then in strength. Parties stay together, and bots are as strong as
+ * the average.
+ */
+function evenTeams(tickets: readonly Ticket[]): Record<PlayTeam, Player[]> {
+  const people = tickets.reduce((sum, { party }) => sum + party.members.length, 0);
+  const average = tickets.reduce((sum, { party, mmr }) => sum + mmr * party.members.length, 0) / people;
+  let best = { reds: 0, unevenness: Infinity };
+  // Tries each split. Twenty strangers have a million, so it creates no objects. Each bit of `reds` is a red party.
+  const place = (index: number, reds: number, lead: number, strength: number): void => {
+    const ticket = tickets[index];
+    if (ticket) {
+      const size = ticket.party.members.length;
+      const surplus = (ticket.mmr - average) * size;
+      place(index + 1, reds, lead + size, strength + surplus);
+      place(index + 1, reds | (1 << index), lead - size, strength - surplus);
+      return;
     }
-    return { teams, missing: Math.abs(teams.blue.length - teams.red.length), lead: Math.abs(lead) };
-  });
-  return splits.sort((a, b) => a.missing - b.missing || a.lead - b.lead)[0]!.teams;
+    const unevenness = Math.abs(lead) * WEIGHT_OF_PERSON + Math.abs(strength);
+    if (unevenness < best.unevenness) best = { reds, unevenness };
+  };
+  place(0, 0, 0, 0);
+  const team = (isRed: boolean) =>
+    tickets.flatMap(({ party }, index) => (Boolean(best.reds & (1 << index)) === isRed ? party.members : []));
+  return { blue: team(false), red: team(true) };
 }
 
 /**
