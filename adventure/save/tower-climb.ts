@@ -16,6 +16,11 @@ export function losesBlessings(climb: TowerClimb | null, floor: number): climb i
   return climb !== null && climb.floor !== floor && climb.blessings.length + climb.offer.length > 0;
 }
 
+/** Where the enhanced tower goes on. Without blessings, its higher floors can't be won. */
+export function climbFloor(climb: TowerClimb | null): number {
+  return losesBlessings(climb, 0) ? climb.floor : 1;
+}
+
 const idsOf = (blessings: readonly StageBlessing[]) => blessings.map(({ id }) => id);
 const withIds = (ids: unknown) =>
   readTexts(ids).flatMap((wanted) => stageBlessings.find(({ id }) => id === wanted) ?? []);

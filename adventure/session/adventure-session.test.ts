@@ -104,6 +104,11 @@ test('without a server a won floor of the tower opens the next one, also for the
   const next = open({ adventure: 'stage', save: shell.save });
   await next.shell.play(() => next.session.panel === 'select');
   expect(next.session.floor).toBe(4);
+  for (const floor of [1, 4]) {
+    next.shell.frame();
+    next.shell.tap('enhanced');
+    expect(next.session.floor).toBe(floor);
+  }
 });
 
 test('with a server, the tower asks before its blessings are lost with the session', async () => {

@@ -422,6 +422,22 @@ describe('on the device alone', () => {
     expect(toasts.join()).toMatch(/300 灵石 · 未登录.*160 灵石 \+20 仙玉 · 未登录/);
   });
 
+  test('without blessings, the enhanced tower begins at its foot, and the standard one goes on at the top', async () => {
+    const lost = { floor: 51, blessings: [], offer: [] };
+    const records = new Map<string, unknown>([
+      [PROGRESS, { bestTowerFloor: 51 }],
+      ['vantor_rift_tower_climb_v1', lost],
+    ]);
+    const { hub } = await openHub(server.client(), records);
+    await hub.browse({ tab: 'tower', towerMode: 'enhanced' });
+    expect(hub.state.towerFloor).toBe(1);
+    await hub.browse({ towerMode: 'standard' });
+    expect(hub.state.towerFloor).toBe(51);
+    hub.set({ towerFloor: 7 });
+    await hub.browse({ towerMode: 'standard' });
+    expect(hub.state.towerFloor).toBe(7);
+  });
+
   test('where nothing can be drawn, no run starts or costs stamina', async () => {
     const { hub, toasts } = await openHub(server.client(), undefined, false);
     await startStageRun(hub, 'campaign', FIRST);

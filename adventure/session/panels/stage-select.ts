@@ -1,5 +1,5 @@
 import { chapterStars, chestIdOf, dateKeyOf, FULL_STARS } from '#adventure/save/stage-profile';
-import { losesBlessings } from '#adventure/save/tower-climb';
+import { climbFloor, losesBlessings } from '#adventure/save/tower-climb';
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import { openTowerFloor } from '#adventure/session/stage-progress';
 import {
@@ -125,7 +125,7 @@ function towerCells(session: AdventureSession): PanelCell[] {
       active: enhanced,
       tap: () => {
         session.enhanced = !enhanced;
-        if (session.enhanced && climb) stepTo(climb.floor)();
+        stepTo(session.enhanced ? climbFloor(climb) : top)();
       },
     }),
     cellAt('board', [404, y, 82, 46], {

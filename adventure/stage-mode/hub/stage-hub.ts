@@ -3,7 +3,7 @@ import { resolveKnownHeroId } from '#adventure/common/known-heroes';
 import { CloudSaves } from '#adventure/save/cloud-saves';
 import { IdempotentRequestGate } from '#adventure/save/request-gate';
 import { dateKeyOf } from '#adventure/save/stage-profile';
-import { readClimb, recordOfClimb, type TowerClimb } from '#adventure/save/tower-climb';
+import { climbFloor, readClimb, recordOfClimb, type TowerClimb } from '#adventure/save/tower-climb';
 import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
 import type { StageInputTrace } from '#adventure/stage/run/input-trace';
 import type { LessonReport } from '#adventure/stage/run/lesson-records';
@@ -162,10 +162,12 @@ export class StageHub {
     const seq = ++this.boardSeq;
     // A server deals the stages of its own day, so after midnight those of yesterday would be announced wrongly.
     this.todayKey = dateKeyOf(Date.now());
+    const { towerMode: before } = this.state;
     this.set({ ...wish, board: null });
-    const { tab, towerMode, climb, isCloudSynced } = this.state;
+    const { tab, towerMode, climb, progress, isCloudSynced } = this.state;
     if (this.isSignedIn && !isCloudSynced) void this.readProfile().catch(() => undefined);
-    if (wish.towerMode === 'enhanced' && climb) this.set({ towerFloor: climb.floor });
+    if (towerMode !== before)
+      this.set({ towerFloor: towerMode === 'enhanced' ? climbFloor(climb) : progress.bestTowerFloor });
     if (tab !== 'tower' && tab !== 'daily') return;
     const reply = await this.services.account
       .stageLeaderboard(tab, undefined, tab === 'tower' ? towerMode : 'standard')
