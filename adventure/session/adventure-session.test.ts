@@ -91,7 +91,10 @@ test('without a server a won floor of the tower opens the next one, also for the
   const { session, shell } = visit;
   await shell.play(() => session.panel === 'select');
   shell.tap('floor_down');
-  for (const best of [2, 3]) {
+  for (const [best, next] of [
+    [2, 2],
+    [3, 4],
+  ]) {
     shell.frame();
     shell.tap('tower');
     await shell.play(() => session.stage);
@@ -99,6 +102,7 @@ test('without a server a won floor of the tower opens the next one, also for the
     expect(session.stage!.result).toMatchObject({ victory: true });
     expect(JSON.parse(shell.save!)).toEqual({ bestTowerFloor: best, starsByStage: { c1_s1: 3 } });
     shell.tap('close');
+    expect(session.floor).toBe(next);
     session.floor = 3;
   }
   const next = open({ adventure: 'stage', save: shell.save });

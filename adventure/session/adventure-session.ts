@@ -228,9 +228,16 @@ export class AdventureSession {
     this.open('select');
   }
 
+  /** Whoever stands on the highest floor of the tower goes up when the next one opens. */
+  showProgress(progress: SessionProgress): void {
+    const isOnTop = !this.enhanced && this.floor === openTowerFloor(this.progress);
+    this.progress = progress;
+    if (isOnTop) this.floor = openTowerFloor(progress);
+  }
+
   /** Stores the progress of a player without a server. */
   keepProgress(progress: SessionProgress): void {
-    this.progress = progress;
+    this.showProgress(progress);
     this.pendingSave = JSON.stringify({
       ...progress,
       climb: this.climb ? recordOfClimb(this.climb) : undefined,

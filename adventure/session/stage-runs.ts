@@ -227,5 +227,5 @@ function readBoardEntry(value: unknown): StageBoardEntry {
 
 /** Replies without a profile are ignored. */
 function adoptProfile(session: AdventureSession, profile: unknown): void {
-  if (isRecord(profile)) session.progress = readServerProgress(profile);
+  if (isRecord(profile)) session.showProgress(readServerProgress(profile));
 }

@@ -320,6 +320,7 @@ describe('with a server', () => {
     await hub.browse({ towerMode: 'standard' });
     await climbTower(hub);
     abandonStageRun(hub);
+    expect((await openHub(client)).hub.state.towerFloor).toBe(3);
     const { hub: later } = await openHub(client, records);
     await later.browse({ tab: 'tower', towerMode: 'enhanced' });
     expect(later.state).toMatchObject({
@@ -420,6 +421,16 @@ describe('on the device alone', () => {
     await claimChapterChest(hub, 1, 1, chests[0]!);
     expect(hub.state.progress.totalStonesEarned).toBe(300 + 160);
     expect(toasts.join()).toMatch(/300 灵石 · 未登录.*160 灵石 \+20 仙玉 · 未登录/);
+  });
+
+  test('a won floor leads on to the next, but a lower one that was chosen stays', async () => {
+    const { hub } = await openHub(server.client(), new Map([[PROGRESS, { bestTowerFloor: 7 }]]));
+    for (const shown of [8, 7]) {
+      await climbTower(hub);
+      await settleStageRun(hub, play(hub));
+      expect(hub.state.towerFloor).toBe(shown);
+      hub.set({ towerFloor: 7 });
+    }
   });
 
   test('without blessings, the enhanced tower begins at its foot, and the standard one goes on at the top', async () => {

@@ -111,7 +111,7 @@ export class StageHub {
       chapterIndex: 0,
       selectedStageId: null,
       towerMode: 'standard',
-      towerFloor: 1,
+      towerFloor: progress.bestTowerFloor,
     }));
   }
 
@@ -175,11 +175,13 @@ export class StageHub {
     if (seq === this.boardSeq) this.set({ board: reply?.entries ?? [] });
   }
 
+  /** Whoever stands on the highest floor of the tower goes up when the next one opens. */
   changeProgress(changes: Partial<StageProgress>, stonesEarned = 0): void {
-    const before = this.state.progress;
+    const { progress: before, towerMode, towerFloor } = this.state;
+    const isOnTop = towerMode === 'standard' && towerFloor === before.bestTowerFloor;
     const progress = { ...before, ...changes, totalStonesEarned: before.totalStonesEarned + stonesEarned };
     this.services.device.write(this.progressKey, progress);
-    this.set({ progress });
+    this.set({ progress, towerFloor: isOnTop ? progress.bestTowerFloor : towerFloor });
   }
 
   /** Kept for the next visit, because higher floors cannot be won without their blessings. */
@@ -198,9 +200,6 @@ export class StageHub {
     // What was bought or claimed while the answer was on its way may be missing from it.
     if (this.state.progress !== progress) return this.readProfile();
     this.changeProgress(profile);
-    const { isCloudSynced, towerFloor } = this.state;
-    // On a slow line, the player may have chosen a floor already.
-    const isChosen = isCloudSynced || towerFloor > 1;
-    this.set({ isCloudSynced: true, towerFloor: isChosen ? towerFloor : profile.bestTowerFloor });
+    this.set({ isCloudSynced: true });
   }
 }
