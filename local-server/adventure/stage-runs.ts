@@ -15,6 +15,7 @@ import type {
 } from '#shared/account-api/stages';
 import { gold } from '#shared/economy/reward-grants';
 import { checkerOf } from '../checks/checker';
+import { drawDailyGold } from '../events/boosts';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import type { Call } from '../frame/subject';
@@ -58,7 +59,6 @@ interface RunRow {
   ticket: string;
   hash: string | null;
   first_clear_bonus: number;
-  stones: number;
   issued_at: number;
 }
 
@@ -145,22 +145,25 @@ function takeBack(player: Adventurer, ticket: IssuedTicket): never {
 function settleRun(player: Adventurer, { id, day, ...row }: RunRow, result: StageRunResult) {
   const { server, accountId } = player;
   const ticket = ticketOf(row);
-  const { stars, elapsedSec, verificationHash, rewardSpiritStones } = result;
+  const { stars, elapsedSec, verificationHash, rewardSpiritStones: stones } = result;
+  const isFree = stageOfTicket(ticket).stage.staminaCost === 0;
+  const paid = isFree ? drawDailyGold(player, 'trialGold', stones) : stones;
   const before = readProfile(player);
   const firstClearBonus = firstClearBonusOf(before, ticket, result);
+  // The run keeps all that it has earned, because heroes in the open world have no daily limit.
   server.db.run(
     `UPDATE stage_runs SET hash = ?, stars = ?, elapsed_sec = ?, first_clear_bonus = ?, stones = ?, finished_at = ?
      WHERE id = ?`,
-    ...[verificationHash, stars, elapsedSec, firstClearBonus, rewardSpiritStones, server.clock.onward(), id],
+    ...[verificationHash, stars, elapsedSec, firstClearBonus, stones, server.clock.onward(), id],
   );
   applyLedger(server, {
     accountId,
     reason: `stage:${ticket.stageId}`,
     once: { key: `stage_run:${id}`, refusal: 'TASK_CLAIMED' },
-    grant: [gold(rewardSpiritStones + firstClearBonus)],
+    grant: [gold(paid + firstClearBonus)],
   });
   const profile = changeProfile(player, achievementOf(before, ticket, { ...result, dateKey: day }));
-  return { profile, rewardSpiritStones, firstClearBonus };
+  return { profile, rewardSpiritStones: paid, firstClearBonus };
 }
 
 function findRun({ server, accountId }: Adventurer, runId: string): RunRow {
@@ -170,8 +173,13 @@ function findRun({ server, accountId }: Adventurer, runId: string): RunRow {
 
 function receiptOf(player: Adventurer, row: RunRow, claim: StageCompleteRequest) {
   if (row.hash !== claim.verificationHash) refuse('DATA_TAMPERING_DETECTED');
-  const { stones: rewardSpiritStones, first_clear_bonus: firstClearBonus } = row;
-  return { profile: readProfile(player), rewardSpiritStones, firstClearBonus };
+  const { paid } = player.server.db.get<{ paid: number }>(
+    "SELECT granted ->> '$[0].amount' AS paid FROM ledger WHERE account_id = ? AND once_key = ?",
+    player.accountId,
+    `stage_run:${row.id}`,
+  )!;
+  const { first_clear_bonus: firstClearBonus } = row;
+  return { profile: readProfile(player), rewardSpiritStones: paid - firstClearBonus, firstClearBonus };
 }
 
 /**

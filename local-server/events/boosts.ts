@@ -34,11 +34,11 @@ function isUsedUp(owner: Owner, id: BoostId): boolean {
 }
 
 /**
- * The part of a match's gold still allowed by the daily limit. Cards, buffs and bonuses are not limited.
+ * The part of the gold still allowed by the daily limit: one for matches, one for trials that cost no stamina. Cards,
+ * buffs and bonuses are not limited.
  */
-export function drawMatchGold(owner: Owner, wanted: number): number {
-  const limit = PROGRESSION_CONFIG.matchReward.dailyCap;
-  return drawAllowance(owner, { id: 'matchGold', span: 'day', limit }, wanted);
+export function drawDailyGold(owner: Owner, id: 'matchGold' | 'trialGold', wanted: number): number {
+  return drawAllowance(owner, { id, span: 'day', limit: PROGRESSION_CONFIG.matchReward.dailyCap }, wanted);
 }
 
 /** Bonus gold of a match, which is also paid if the daily limit has been reached. */

@@ -5,7 +5,7 @@ import { MASTERY_LEVEL_POINTS, PROGRESSION_CONFIG } from '#shared/economy/progre
 import { gold, jade } from '#shared/economy/reward-grants';
 import { intimacyLevelFor } from '#shared/social/intimacy-levels';
 import { writeInBook } from '../events/account-book';
-import { drawExtraGold, drawMatchGold, experienceFactor, masteryFactor } from '../events/boosts';
+import { drawDailyGold, drawExtraGold, experienceFactor, masteryFactor } from '../events/boosts';
 import type { Server } from '../frame/server';
 import { neighboursOf } from '../lobby/neighbours';
 import { applyLedger } from '../wallet/ledger';
@@ -31,7 +31,7 @@ export function payMatch(server: Server, accountId: string, played: Played): Mat
   const { base, winBonus } = PROGRESSION_CONFIG.matchReward;
   const { firstWinGold, firstWinJade, mvpJade, svpJade, mvpDailyLimit } = MATCH_BONUS_CONFIG;
   const earned = base + (won ? winBonus : 0);
-  let goldPaid = drawMatchGold({ server, accountId }, earned);
+  let goldPaid = drawDailyGold({ server, accountId }, 'matchGold', earned);
   if (!match.onDevice) {
     goldPaid += drawExtraGold({ server, accountId }, earned);
     goldPaid += Math.round((earned * teamGoldPctOf(server, played)) / 100);

@@ -10,6 +10,7 @@ import { climbTower, startStageRun } from '#adventure/stage-mode/hub/run-start';
 import { type RunOutcome, StageHub } from '#adventure/stage-mode/hub/stage-hub';
 import { claimChapterChest, sweepStage } from '#adventure/stage-mode/hub/sweeps-and-chests';
 import type { ApiSession } from '#app/account/client/stored-session';
+import { changeProfile } from '#server/adventure/stage-profiles';
 import { startTsWorker } from '#server/checks/ts-worker';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { readBalances } from '#server/wallet/holdings';
@@ -328,6 +329,23 @@ describe('with a server', () => {
       climb: { blessings: { length: 1 }, offer: { length: 3 } },
     });
     expect(toasts).toEqual([]);
+  });
+
+  test('what costs no stamina pays its hero each time and the account up to a daily limit, which the result tells', async () => {
+    const { client, accountId } = await server.player();
+    changeProfile({ ...server, accountId }, { bestTowerFloor: 75 });
+    const before = stonesOf(accountId);
+    const stageComplete = (claim: StageCompleteRequest) =>
+      client.stageComplete(claim).then(() => client.stageComplete(claim));
+    const { hub } = await openHub(Object.assign(Object.create(client), { stageComplete }));
+    for (const paid of [3000, 0]) {
+      hub.set({ towerFloor: 75 });
+      await climbTower(hub);
+      await settleStageRun(hub, play(hub));
+      expect(hub.state.settlement).toMatchObject({ result: { victory: true }, rewardSpiritStones: paid });
+    }
+    expect(stonesOf(accountId) - before).toBe(3000);
+    expect((await client.worldRoster()).roster[HERO]).toMatchObject({ gold: 500 + 2 * 3140 });
   });
 
   test('progress is shown as soon as the line lets it through, and leaves the floor that was chosen meanwhile', async () => {

@@ -18,6 +18,8 @@ export function buildStageResult(session: AdventureSession): PanelCell[] {
   const { victory, stars, elapsedSec, kills, remainingHpPct } = stage.result;
   const isBooked = !online || receipt !== null;
   const stones = receipt && receipt.rewardSpiritStones + (receipt.firstClearBonus ?? 0);
+  const isLimited = receipt && receipt.rewardSpiritStones < stage.result.rewardSpiritStones;
+  const limit = isLimited ? ' · 今日已达上限' : '';
   return [
     ...header,
     cellAt('outcome', [10, 46, 660, 56], {
@@ -30,7 +32,8 @@ export function buildStageResult(session: AdventureSession): PanelCell[] {
       detail: stage.result.topPracticeItemZh,
     }),
     cellAt('reward', [10, 158, 660, 36], {
-      title: stones !== null ? `已获得 ${stones} 灵石` : isBooked ? '进度已保存在本机' : '战果等待确认',
+      title:
+        stones !== null ? `已获得 ${stones} 灵石${limit}` : isBooked ? '进度已保存在本机' : '战果等待确认',
     }),
     ...(isBooked
       ? run?.modeTag === 'enhanced'

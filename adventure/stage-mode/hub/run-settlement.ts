@@ -6,7 +6,7 @@ import { isEnhancedTower } from '#adventure/stage/run/run-from-ticket';
 import type { StageRunResult } from '#adventure/stage/run/run-result';
 import { LEAST_ELAPSED_SEC } from '#adventure/stage/run/run-verification';
 import { cutFailureFrames } from '#adventure/stage-mode/hub/failure-frames';
-import type { RunOutcome, StageHub, StageLaunch } from '#adventure/stage-mode/hub/stage-hub';
+import type { RunOutcome, RunPayment, StageHub, StageLaunch } from '#adventure/stage-mode/hub/stage-hub';
 import { keepUnconfirmedRun } from '#adventure/stage-mode/hub/unconfirmed-run';
 import { inTime } from '#client/platform/patience';
 import { say } from '#ui/language/i18n';
@@ -23,13 +23,11 @@ const ASK_AGAIN_MS = 12_000;
 export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promise<void> {
   const { launch, isSettling } = hub.state;
   if (!launch || isSettling) return;
-  const result = launch.practiceReplay ? { ...outcome.result, rewardSpiritStones: 0 } : outcome.result;
-  let firstClearBonus = 0;
+  let payment = { rewardSpiritStones: 0, firstClearBonus: 0 };
   hub.set({ isSettling: true });
   try {
-    if (launch.runId)
-      firstClearBonus = await settleOnServer(hub, { ...launch, runId: launch.runId }, outcome);
-    else if (!launch.practiceReplay) firstClearBonus = settleOnDevice(hub, launch, outcome);
+    if (launch.runId) payment = await settleOnServer(hub, { ...launch, runId: launch.runId }, outcome);
+    else if (!launch.practiceReplay) payment = settleOnDevice(hub, launch, outcome);
   } catch (error) {
     // The page and the server have different stages. Retrying would give the same result.
     if (isVersionConflict(error)) {
@@ -44,7 +42,7 @@ export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promis
     hub.set({ isSettling: false, pending: outcome });
     return;
   }
-  const isEarned = result.victory && !launch.practiceReplay;
+  const isEarned = outcome.result.victory && !launch.practiceReplay;
   const earnedBlessing = isEarned && isEnhancedTower(launch);
   if (earnedBlessing) {
     const floor = launch.floor + 1;
@@ -54,9 +52,8 @@ export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promis
   }
   const settlement = {
     ...outcome,
-    result,
+    ...payment,
     session: launch,
-    firstClearBonus,
     earnedBlessing,
     replayFrames: [],
   };
@@ -106,12 +103,11 @@ export function abandonStageRun(hub: StageHub): void {
   hub.set({ launch: null, pending: null });
 }
 
-/** Both functions return the bonus for completing a stage for the first time. */
 async function settleOnServer(
   hub: StageHub,
   launch: StageLaunch & { runId: string },
   outcome: RunOutcome,
-): Promise<number> {
+): Promise<RunPayment> {
   const { services } = hub;
   const { runId, stageId, kind, floor, heroId } = launch;
   const { victory, stars, elapsedSec, verificationHash } = outcome.result;
@@ -142,7 +138,7 @@ async function settleOnServer(
   keepUnconfirmedRun(hub, null);
   hub.changeProgress(profile, rewardSpiritStones + firstClearBonus);
   services.onAssetsUpdated?.();
-  return firstClearBonus;
+  return { rewardSpiritStones, firstClearBonus };
 }
 
 /** The server gives the same receipt again. While it is still checking the run, it refuses, and the first answer counts. */
@@ -155,13 +151,13 @@ async function askAgainIfLate<Receipt>(claim: () => Promise<Receipt>): Promise<R
   return isLate ? Promise.race([first, claim().catch(() => first)]) : first;
 }
 
-function settleOnDevice(hub: StageHub, launch: StageLaunch, { result }: RunOutcome): number {
+function settleOnDevice(hub: StageHub, launch: StageLaunch, { result }: RunOutcome): RunPayment {
   const { progress } = hub.state;
   const bonus = firstClearBonusOf(progress, launch, result);
   const achievement = achievementOf(progress, launch, { ...result, dateKey: hub.todayKey });
   hub.changeProgress(achievement, result.rewardSpiritStones + bonus);
   if (result.victory) payWinOnDevice(hub.services.device, winOf(launch, result, bonus));
-  return bonus;
+  return { rewardSpiritStones: result.rewardSpiritStones, firstClearBonus: bonus };
 }
 
 function winOf({ heroId, floor }: StageLaunch, result: StageRunResult, firstClearBonus: number): StageWin {

@@ -32,9 +32,14 @@ export interface RunOutcome {
   report: LessonReport;
 }
 
-export interface StageSettlement extends RunOutcome {
-  session: StageLaunch;
+/** What the account was paid. For stages without stamina, a daily limit can make it less than the result says. */
+export interface RunPayment {
+  rewardSpiritStones: number;
   firstClearBonus: number;
+}
+
+export interface StageSettlement extends RunOutcome, RunPayment {
+  session: StageLaunch;
   /** Whether it was a victory in the enhanced tower. */
   earnedBlessing: boolean;
   /** Frames around the first failure. They are added shortly after the other data. */

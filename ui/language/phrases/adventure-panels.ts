@@ -134,6 +134,7 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   '用时 {seconds} 秒 · 击破 {kills} · 余血 {health}%':
     '{seconds}s · {kills, plural, one {# kill} other {# kills}} · {health}% health left',
   '已获得 {stones} 灵石': '+{stones} stones',
+  '已获得 {stones} 灵石 · 今日已达上限': '+{stones} stones · Daily limit reached',
   进度已保存在本机: 'Your progress is saved on this device',
   战果等待确认: 'Your result is waiting to be confirmed',
   重新结算: 'Try again',

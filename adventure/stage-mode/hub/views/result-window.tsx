@@ -20,8 +20,10 @@ interface ResultWindowProps {
 
 export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWindowProps) {
   const { say, translate } = useI18n();
-  const { result, session, report, firstClearBonus, earnedBlessing, replayFrames } = settlement;
+  const { result, session, report, earnedBlessing, replayFrames } = settlement;
+  const { rewardSpiritStones: paid, firstClearBonus } = settlement;
   const { kind, stage, floor, seed, blessings, heroId } = session;
+  const isLimited = session.runId && paid < result.rewardSpiritStones;
   // Whoever has just chosen a blessing goes on to its floor.
   const goOn = () => hub.set({ isResultShown: false });
   const practise = () =>
@@ -57,7 +59,8 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
           <h2>{result.victory ? say('破关', 'Victory') : say('惜败', 'Defeat')}</h2>
           {result.victory ? <StarRow stars={result.stars} /> : <p>{cause}</p>}
           <div className={shared.facts}>
-            <Stones>+{result.rewardSpiritStones}</Stones>
+            <Stones>+{paid}</Stones>
+            {isLimited && <Badge>{say('今日已达上限', 'Daily limit reached')}</Badge>}
             {firstClearBonus > 0 && (
               <Badge tone="gold">
                 {say('首通', 'First clear')} +{firstClearBonus}

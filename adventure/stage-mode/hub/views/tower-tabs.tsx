@@ -9,6 +9,7 @@ import { climbTower, closeOffer, showOffer, startStageRun } from '#adventure/sta
 import type { StageHub } from '#adventure/stage-mode/hub/stage-hub';
 import { Power, StarRow, Stones } from '#adventure/stage-mode/hub/views/marks.tsx';
 import { TowerPowers } from '#adventure/stage-mode/tower-powers.tsx';
+import { PROGRESSION_CONFIG } from '#shared/economy/progression';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
@@ -23,6 +24,7 @@ import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import styles from './hub.module.css';
 
+const { dailyCap } = PROGRESSION_CONFIG.matchReward;
 const FLOORS_PER_BOSS = 5;
 const BOSS_INTEL = towerIntermissionChoices[2];
 const RARITY_TONES = { common: 'jade', rare: 'azure', legendary: 'gold' } as const;
@@ -197,7 +199,10 @@ function FloorPage({ hub, preview: { stage, affixes }, picture, note, children }
         <h2>{say(stage.titleZh, stage.titleEn)}</h2>
         <p>{say(stage.descZh, stage.descEn)}</p>
         <div className={styles.facts}>
-          <Stones>{stage.rewardSpiritStones}</Stones>
+          <Stones>
+            {stage.rewardSpiritStones}
+            {hub.isSignedIn && <small>{say(`（每日至多 ${dailyCap}）`, `(up to ${dailyCap} a day)`)}</small>}
+          </Stones>
           <Power>{stage.recommendedPower}</Power>
           <TowerPowers affixes={affixes} />
           {note && <Badge tone="violet">{note}</Badge>}
