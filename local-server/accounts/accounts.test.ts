@@ -124,7 +124,7 @@ it('does not delay other players when a single address sends a thousand logins',
   expect([hashed(), new Set(answers)]).toEqual([22, new Set(['RATE_LIMITED', 'LOGIN_FAILED'])]);
 });
 
-it('takes a transfer code once, within five minutes, while its session lasts', async () => {
+it('takes a transfer code once, even if the answer is lost, within five minutes, while its session lasts', async () => {
   const { client, accountId } = await local.player();
   const code = async () => (await client.createTransfer(false)).transferCode;
   const other = local.client();
@@ -133,10 +133,22 @@ it('takes a transfer code once, within five minutes, while its session lasts', a
 
   const [replaced, good] = [await code(), await code()];
   await refuses(replaced);
+  const { fetch: real } = other.device;
+  let lost = { requestId: '' };
+  other.device.fetch = async (url, request) => {
+    other.device.fetch = real;
+    await real(url, request);
+    lost = JSON.parse(String(request.body));
+    throw new TypeError('Failed to fetch');
+  };
   expect((await other.loginTransfer(good.replace(/.{4}/, '$&-'))).accountId).toBe(accountId);
   await other.me();
   expect(other.guestNeedsBinding).toBe(true);
   await refuses(good);
+  const withoutCode = { ...lost, transferCode: replaced };
+  await expect(other.request('POST', '/auth/transfer', withoutCode, { auth: false })).rejects.toMatchObject(
+    refusal('HANDOFF_INVALID'),
+  );
   const late = await code();
   clock.advance(300_000);
   await refuses(late);

@@ -47,9 +47,11 @@ export function routeOperation(
     const request = readShape(handler.shape, Object.assign(body ?? {}, addressed));
     const call = { server, language: languageOf(context), address, ...caller };
     const answer = () => handler.answer(call, request);
+    // Whoever signs in with a code has no account yet, and nobody without that code may get the same answer.
+    const owner = caller ?? { accountId: JSON.stringify(request) };
     const reply = await server.db.transaction(() =>
-      caller && operation.isSettledOnce
-        ? settleOnce({ server, ...caller, isDaily: operation.isDaily }, body?.requestId, () => answer() ?? {})
+      operation.isSettledOnce
+        ? settleOnce({ server, ...owner, isDaily: operation.isDaily }, body?.requestId, () => answer() ?? {})
         : answer(),
     );
     return context.json({ ok: true, ...reply }, 200, { 'cache-control': 'no-store' });

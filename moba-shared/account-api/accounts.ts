@@ -72,7 +72,7 @@ export const ACCOUNT_OPERATIONS = {
   register: allow('sign-in', post('/auth/register', credentials).answers<LoginReply>()),
   loginTransfer: allow(
     'sign-in',
-    post('/auth/transfer', (transferCode: string) => ({ transferCode })).answers<LoginReply>(),
+    settledOnce(post('/auth/transfer', (transferCode: string) => ({ transferCode })).answers<LoginReply>()),
   ),
   upgrade: post('/account/upgrade', credentials).answers(),
   checkName: allow(

@@ -76,9 +76,9 @@ export function bulky<Args extends unknown[], Request, Reply, A extends Access>(
 }
 
 /**
- * For everything that is bought, claimed or reported, for new passwords, and for keys that are shown once. If a reply
- * is lost, a second request must neither pay again, replace what was given nor be refused because the first one has
- * succeeded.
+ * For everything that is bought, claimed or reported, for new passwords, for keys that are shown once, and for codes
+ * that work once. If a reply is lost, a second request must neither pay again, replace what was given nor be refused
+ * because the first one has succeeded.
  */
 export function settledOnce<Args extends unknown[], Request, Reply extends object>(
   operation: Operation<Args, Request, Reply, 'session'>,
