@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { askBeforeLeaving } from '#adventure/world-scene/way-out';
+import { apiClient } from '#app/account/api-client';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { ensureLobbyClient } from '#app/lobby/ensure-lobby-client';
@@ -212,4 +213,18 @@ test('a friend who is away is not called busy', async () => {
   await vi.waitFor(() => expect(presenceOf(friend.roleId).isOnline).toBe(false));
   expect(await inviteFriend(friend.roleId, '阿青')).toBe(false);
   expect(toastStore.getState()?.text).toBe('阿青 当前不在线');
+});
+
+test('nobody waits in a party for a player who signs out, but whoever has changed his password comes back to it', async () => {
+  await openParty();
+  const seat = lobbyOf(server.server).players.get(player.role.roleId)!;
+  const { party } = seat;
+  await apiClient.upgrade('wanderer', 'passw0rd');
+  await apiClient.changePassword('passw0rd', 'passw0rd2');
+  await vi.waitFor(() => expect(seat.line).toBeUndefined());
+  await apiClient.login('wanderer', 'passw0rd2');
+  await vi.waitFor(() => expect(useLobby.getState().party?.partyId).toBe(party!.partyId));
+  void apiClient.logout();
+  await vi.waitFor(() => expect(seat.line).toBeUndefined());
+  expect(seat.party).toBeUndefined();
 });

@@ -22,6 +22,12 @@ export function ensureLobbyClient(): void {
     // cleared.
     if (connectedAs) useLobby.setState(useLobby.getInitialState());
     connectedAs = player;
+    // Otherwise, mates would wait for him as for somebody who has only lost his line. Whoever has to sign in again, as
+    // after a change of the password, comes back to them.
+    if (apiClient.lastClearReason === 'manual' && !apiClient.lastClearDetail) {
+      lobbyClient.rawSend({ t: 'party.leave' });
+      lobbyClient.leaveCustomRoom();
+    }
     if (isIn) lobbyClient.connect().catch(() => {});
     else lobbyClient.disconnect();
   };

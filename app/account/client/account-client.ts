@@ -121,7 +121,7 @@ export class AccountClient extends SessionKeeper {
       await changeFrom(newPassword).catch(() => Promise.reject(error));
     }
     this.newPasswordMayHold = false;
-    void this.logout();
+    void this.logout('password_changed');
   }
 
   async recover(username: string, recoveryKey: string, newPassword: string): Promise<void> {
@@ -185,10 +185,10 @@ export class AccountClient extends SessionKeeper {
   }
 
   /** Signs out immediately, then informs the server if it can be reached. */
-  async logout(): Promise<void> {
+  async logout(detail?: string): Promise<void> {
     this.adoptStoredSession();
     const refreshToken = this.session?.refreshToken;
-    this.setSession(undefined);
+    this.setSession(undefined, 'manual', detail);
     if (refreshToken)
       await this.call(SESSION_OPERATIONS.endSession, { refreshToken }, BRIEF_CALL_TIMEOUT_MS).catch(() => {});
   }
