@@ -47,7 +47,7 @@ export class SaveKeeper {
   private isFirstSave = true;
 
   constructor(private readonly setup: SaveKeeperSetup) {
-    this.writer = new SaveRevisionWriter(setup.cloud?.revision ?? 0, setup.cloud?.lateSave);
+    this.writer = new SaveRevisionWriter(setup.cloud?.revision ?? 0);
     this.deviceMark = this.markOnDevice();
   }
 
@@ -78,12 +78,12 @@ export class SaveKeeper {
     void this.save(true);
   }
 
-  private keepOnDevice({ accountId, unsentMark }: CloudSaves): void {
+  private keepOnDevice({ accountId }: CloudSaves): void {
     const { device, world } = this.setup;
     const { revision, unconfirmed } = this.writer;
     keepUnsent(device, accountId, {
       revision,
-      afterMark: unconfirmed?.mark ?? unsentMark,
+      afterMark: unconfirmed?.mark,
       claim: unconfirmed?.claim,
       save: world.serialize(),
     });
@@ -162,13 +162,12 @@ export class SaveKeeper {
   private async send(cloud: CloudSaves): Promise<boolean> {
     const { device, world } = this.setup;
     const sent = cloud.sentSave();
-    const { revision: known, unconfirmed } = this.writer;
+    // An earlier save without a reply may still arrive.
+    const afterMark = this.writer.unconfirmed?.mark;
     const write = async (revision: number) => {
       this.queued = undefined;
       const save = world.serialize();
       sent.mark = markOf(save);
-      // An earlier save without a reply may still arrive, unless it has raised the revision by now.
-      const afterMark = revision === known ? (unconfirmed?.mark ?? cloud.unsentMark) : undefined;
       keepUnsent(device, cloud.accountId, { revision, afterMark, save });
       const reply = await cloud.write(save, revision);
       // After giving way, the record is that of the next visit.

@@ -25,12 +25,10 @@ export interface SentWrite {
 export class SaveRevisionWriter {
   private tail: Promise<void> = Promise.resolve();
   private conflict: unknown;
+  /** The last write, if it has no reply yet or has lost it. */
+  unconfirmed: SentWrite | undefined;
 
-  constructor(
-    public revision: number,
-    /** The last write, if it has no reply yet or has lost it. */
-    public unconfirmed?: SentWrite,
-  ) {
+  constructor(public revision: number) {
     if (!isRevision(revision)) throw new RangeError('无效的九州存档版本');
   }
 

@@ -182,8 +182,19 @@ test('a new player whose first visit never reached the server continues from the
   first.world.player.spiritStones = 321;
   await first.keeper.save(true);
   restore();
-  expect((await visit(player, first.device)).world.player.spiritStones).toBe(321);
   expect((await visit(player)).world.player.spiritStones).not.toBe(321);
+  expect((await visit(player, first.device)).world.player.spiritStones).toBe(321);
+});
+
+test('what a closed page could not send is repaired if the server refuses it as damaged', async () => {
+  const player = await server.player();
+  const { world, keeper, device } = await visit(player);
+  const restore = interfere(player, 'lose the request');
+  world.player.spiritStones = 500;
+  world.player.materials.spirit_herb = Number.NaN;
+  await keeper.save(true);
+  restore();
+  expect((await visit(player, device)).world.player.spiritStones).toBe(500);
 });
 
 test('without a line, the device keeps the latest progress, although a save is still unanswered', async () => {
@@ -267,7 +278,7 @@ test('an unsent save brings back the heroes as played here, whatever the clocks 
   next.keeper.saveAtOnce();
   await vi.waitFor(() => expect(next.onFailure).toHaveBeenCalledTimes(2));
   restore();
-  await changeRoster(rival, { stageStars: 3, updatedAt: Date.now() });
+  await winElsewhere(player, rival);
   await new CloudSaves(client, accountId).sendUnsent(next.device);
   const { roster } = await client.worldRoster();
   expect([roster[NEWCOMER.heroId], roster[rival]]).toMatchObject([{ gold: 8888 }, { stageStars: 3 }]);
@@ -529,7 +540,7 @@ test.each(['before', 'while'])(
       };
     await keeper.save(true);
     line.fetch = real;
-    expect(loadAgain).toHaveBeenCalledTimes(moment === 'before' ? 0 : 1);
+    expect(loadAgain).not.toHaveBeenCalled();
     const next = await visit(player, first.device);
     expect([next.world.player.spiritStones, next.cloud.isOvertaken]).toEqual([63, false]);
   },

@@ -24,12 +24,6 @@ export function peekUnsent(device: DeviceRecords, accountId: string): Partial<Un
   return fieldsOf(device.read(keyOf(accountId)));
 }
 
-/** Returns whether there is an unsent save that differs from the stored one. */
-export function holdsOtherSave(device: DeviceRecords, accountId: string, stored: StoredSave | null): boolean {
-  const save: StoredSave = fieldsOf(peekUnsent(device, accountId).save);
-  return save.version === 3 && (stored === null || markOf(save) !== markOf(stored));
-}
-
 function keyOf(accountId: string): string {
   return `vantor_rift_open_world_unsent_v1:${accountId}`;
 }
