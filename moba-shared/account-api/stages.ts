@@ -76,11 +76,13 @@ export const STAGE_OPERATIONS = {
     }>(),
   ),
   /** Enough for the input of a run of half an hour. */
-  stageComplete: bulky(
-    1500,
-    post('/stage/complete', (request: StageCompleteRequest) => request).answers<
-      StagePayment & { firstClearBonus: number }
-    >(),
+  stageComplete: settledOnce(
+    bulky(
+      1500,
+      post('/stage/complete', (request: StageCompleteRequest) => request).answers<
+        StagePayment & { firstClearBonus: number }
+      >(),
+    ),
   ),
   stageSweep: repeatable(
     post('/stage/sweep', (stageId: string, count: number, idempotencyKey: string) => ({

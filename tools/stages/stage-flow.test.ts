@@ -163,21 +163,18 @@ describe('with a server', () => {
 
   test('a receipt whose answer is lost comes a little later, without a press', async () => {
     const { client } = await server.player();
-    let notePayment = () => {};
-    const payment = new Promise<void>((resolve) => {
-      notePayment = resolve;
-    });
-    const deaf = Object.assign(Object.create(client), {
-      async stageComplete(claim: StageCompleteRequest) {
-        delete deaf.stageComplete;
-        await client.stageComplete(claim);
-        notePayment();
-        return new Promise<never>(() => {});
-      },
-    });
-    const { hub } = await openHub(deaf);
+    const { hub } = await openHub(client);
     await startStageRun(hub, 'campaign', FIRST);
     const outcome = play(hub);
+    const { fetch: real } = client.device;
+    const payment = new Promise<void>((notePayment) => {
+      client.device.fetch = async (...request) => {
+        client.device.fetch = real;
+        await real(...request);
+        notePayment();
+        return new Promise<never>(() => {});
+      };
+    });
     vi.useFakeTimers({ toFake: ['setTimeout'] });
     const settling = settleStageRun(hub, outcome);
     await payment;

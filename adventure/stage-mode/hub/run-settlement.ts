@@ -13,8 +13,6 @@ import { say } from '#ui/language/i18n';
 
 /** The server plays the run again, which takes a while if it is busy. */
 const LONGEST_CHECK_MS = 60_000;
-/** By then, the answer is probably lost. */
-const ASK_AGAIN_MS = 12_000;
 
 /**
  * Records the result of a run and shows it. If the server does not confirm it, the result is kept and can be
@@ -112,22 +110,20 @@ async function settleOnServer(
   const { runId, stageId, kind, floor, heroId } = launch;
   const { victory, stars, elapsedSec, verificationHash } = outcome.result;
   keepUnconfirmedRun(hub, { launch, outcome });
-  const claim = () =>
-    services.account.stageComplete({
-      runId,
-      stageId,
-      kind,
-      floor,
-      heroId,
-      victory,
-      stars,
-      verificationHash,
-      trace: outcome.trace,
-      playerName: services.playerName || '天命者',
-      elapsedSec: Math.max(LEAST_ELAPSED_SEC, elapsedSec),
-    });
-  const receipt = await inTime(askAgainIfLate(claim), LONGEST_CHECK_MS);
-  const { profile, rewardSpiritStones, firstClearBonus } = receipt;
+  const claim = services.account.stageComplete({
+    runId,
+    stageId,
+    kind,
+    floor,
+    heroId,
+    victory,
+    stars,
+    verificationHash,
+    trace: outcome.trace,
+    playerName: services.playerName || '天命者',
+    elapsedSec: Math.max(LEAST_ELAPSED_SEC, elapsedSec),
+  });
+  const { profile, rewardSpiritStones, firstClearBonus } = await inTime(claim, LONGEST_CHECK_MS);
   if (victory)
     keepWin(
       services.device,
@@ -139,16 +135,6 @@ async function settleOnServer(
   hub.changeProgress(profile, rewardSpiritStones + firstClearBonus);
   services.onAssetsUpdated?.();
   return { rewardSpiritStones, firstClearBonus };
-}
-
-/** The server gives the same receipt again. While it is still checking the run, it refuses, and the first answer counts. */
-async function askAgainIfLate<Receipt>(claim: () => Promise<Receipt>): Promise<Receipt> {
-  const first = claim();
-  const isLate = await Promise.race([
-    first.then(() => false),
-    new Promise((resolve) => setTimeout(resolve, ASK_AGAIN_MS, true)),
-  ]);
-  return isLate ? Promise.race([first, claim().catch(() => first)]) : first;
 }
 
 function settleOnDevice(hub: StageHub, launch: StageLaunch, { result }: RunOutcome): RunPayment {
