@@ -26,11 +26,12 @@ export async function perform({ marker, run, failure, reload }: ServerAction): P
   useRunning.setState((running) => new Set(running).add(marker), true);
   try {
     showToast(say(...(await run())), { tone: 'jade' });
+    await reload?.().catch(() => {});
   } catch (error) {
     showFailure(error, say(...failure));
+    // The action may have succeeded and only its reply was lost. A second try need not wait for this.
+    void reload?.().catch(() => {});
   }
-  // Also reloads after a failure, because the action may have succeeded and only its reply was lost.
-  await reload?.().catch(() => {});
   useRunning.setState((running) => new Set([...running].filter((other) => other !== marker)), true);
 }
 

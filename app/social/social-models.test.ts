@@ -177,7 +177,7 @@ test('a gift whose response was lost is shown as claimed, in the mail and in the
   const find = () => useMail.getState().mails!.find(({ attachments }) => attachments[0]?.amount === 500)!;
   await claimMail(find());
   expect(toastStore.getState()?.tone).toBe('cinnabar');
-  expect(find().claimed).toBe(true);
+  await expect.poll(() => find().claimed).toBe(true);
   await expect.poll(() => balancesOf(useAccount.getState().profile).spirit_stone).toBe(before + 500);
 });
 

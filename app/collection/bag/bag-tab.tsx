@@ -3,6 +3,7 @@ import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import layout from '#app/collection/prep/prep.module.css';
 import { useChoice, useVisit } from '#app/collection/prep/use-visit';
+import { useIsRunning } from '#app/shell/server-actions';
 import { openPanel } from '#app/shell/shell-model';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { Button } from '#ui/controls/button.tsx';
@@ -105,7 +106,7 @@ export function BagTab() {
 
 function ItemDetail({ itemId, quantity }: BagEntry) {
   const { say } = useI18n();
-  const isBusy = useBag(({ busy }) => busy !== null);
+  const isBusy = useIsRunning('bag');
   const ownedHeroes = useAccount(({ profile }) => profile.ownedHeroes);
   const [heroId, setHeroId] = useState('');
   const { nameZh, nameEn, descZh, descEn, usable, rarity } = describeBagItem(itemId);

@@ -3,8 +3,7 @@ import { setBadges } from '#app/account/account-model';
 import { countClaims, refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import { getOnlineGiftTiers, getRedeemedGiftCodes } from '#app/economy/device-gifts';
-import { type Busy, oneAtATime } from '#app/shell/one-at-a-time';
-import { failureText } from '#app/shell/shell-model';
+import { failureText, showFailure } from '#app/shell/shell-model';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import type {
   ActiveEvents,
@@ -17,6 +16,7 @@ import { SKIN_VOTE_CANDIDATES } from '#shared/economy/events/event-tables';
 import { readTaskBoard, type TaskBoard } from '#shared/economy/events/task-board';
 import { readTokenEvent } from '#shared/economy/events/token-event';
 import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
 import { loadDeviceVotes, openDeviceBook } from './device-book';
 
 /** Votes, buffs and free heroes in the same form for an account and for the device. */
@@ -29,7 +29,7 @@ export interface Extras {
 }
 
 /** Each part is null until it has been loaded. */
-interface EventsState extends Busy {
+interface EventsState {
   board: TaskBoard | null;
   active: ActiveEvents | null;
   extras: Extras | null;
@@ -39,17 +39,17 @@ interface EventsState extends Busy {
 export const DEVICE_VOTES_A_DAY = 3;
 
 export const useEvents = create<EventsState>(() => ({
-  busy: null,
   board: null,
   active: null,
   extras: null,
   error: null,
 }));
-export const useClaimBusy = () => useEvents(({ busy }) => busy !== null);
-/** A reward waits for "Claim all" and the like, but not for other rewards. */
-export const useRewardBusy = () => useEvents(({ busy }) => busy === 'claim');
 
-const act = oneAtATime(useEvents);
+/** The rewards that are being claimed, also while the window is closed; "claim" stands for several. */
+const useClaiming = create<readonly string[]>(() => []);
+export const useClaimBusy = () => useClaiming((claiming) => claiming.length > 0);
+/** A reward waits for "Claim all" and the like, but not for other rewards. */
+export const useRewardBusy = () => useClaiming((claiming) => claiming.includes('claim'));
 
 let lastLoad = 0;
 let shownLoad = 0;
@@ -88,20 +88,24 @@ export async function loadEvents(): Promise<void> {
  * Runs a claim. Afterwards, events and balances are loaded again, even if the claim has failed. Claims that name
  * their reward run even beside others.
  */
-export function runClaim(
+export async function runClaim(
   failure: string,
   claim: () => Promise<string | undefined>,
-  rewardId?: string,
+  rewardId = 'claim',
 ): Promise<void> {
-  const work = async () => {
-    try {
-      return await claim();
-    } finally {
+  const claiming = useClaiming.getState();
+  if (rewardId === 'claim' ? claiming.length > 0 : claiming.includes(rewardId)) return;
+  useClaiming.setState([...claiming, rewardId], true);
+  try {
+    const success = await claim().finally(() => {
       if (apiClient.loggedIn) void refreshAccountData();
-      await loadEvents();
-    }
-  };
-  return act(rewardId ?? 'claim', failure, work, rewardId !== undefined);
+      return loadEvents();
+    });
+    if (success) showToast(success);
+  } catch (error) {
+    showFailure(error, failure);
+  }
+  useClaiming.setState((now) => now.filter((id) => id !== rewardId), true);
 }
 
 /** What the server leaves out is as in the built-in event. */

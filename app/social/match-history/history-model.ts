@@ -2,7 +2,7 @@ import { create } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
 import { getSelectedRegionId } from '#app/account/region-choice';
-import { type Busy, oneAtATime } from '#app/shell/one-at-a-time';
+import { perform } from '#app/shell/server-actions';
 import { failureText } from '#app/shell/shell-model';
 import type {
   MatchDetail,
@@ -11,6 +11,7 @@ import type {
   MatchReport,
   MatchReportReceipt,
 } from '#shared/account-api/matches';
+import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
@@ -23,7 +24,7 @@ export interface ReportTarget {
   heroName: string;
 }
 
-interface HistoryState extends Busy {
+interface HistoryState {
   /** Null until the matches have been loaded. */
   matchHistory: MatchHistoryItem[] | null;
   error: string | null;
@@ -37,7 +38,6 @@ interface HistoryState extends Busy {
 }
 
 export const useHistory = create<HistoryState>(() => ({
-  busy: null,
   matchHistory: null,
   error: null,
   matchStats: null,
@@ -47,7 +47,6 @@ export const useHistory = create<HistoryState>(() => ({
   lastReportResult: null,
   reportedPlayers: new Map(),
 }));
-const act = oneAtATime(useHistory);
 
 export const reportKey = ({ matchId, roleId }: ReportTarget) => `${matchId}:${roleId}`;
 
@@ -86,7 +85,7 @@ export function submitPlayerReport(
   category: MatchReport['category'],
   text: string,
 ): Promise<void> {
-  return act('report', say('举报失败', 'Report failed'), async () => {
+  const run = async (): Promise<TextPair> => {
     const report = {
       targetRoleId: target.roleId,
       matchId: target.matchId,
@@ -100,9 +99,10 @@ export function submitPlayerReport(
       lastReportResult: reportTarget === target ? receipt : null,
       reportedPlayers: new Map(reportedPlayers).set(reportKey(target), caseNo ?? 'OK'),
     }));
-    return say(
+    return [
       `天衡司已受理投诉${caseNo ? `（${caseNo}）` : ''}`,
       `Report submitted${caseNo ? ` (${caseNo})` : ''}`,
-    );
-  });
+    ];
+  };
+  return perform({ marker: 'report', failure: ['举报失败', 'Report failed'], run });
 }

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import layout from '#app/collection/prep/prep.module.css';
+import { useIsRunning } from '#app/shell/server-actions';
 import { type MatchReport, REPORT_CATEGORIES, REPORT_TEXT_MAX_LENGTH } from '#shared/account-api/matches';
 import { REPORT_CATEGORY_NAMES } from '#shared/social/feedback-labels';
 import { Button } from '#ui/controls/button.tsx';
@@ -11,15 +12,12 @@ import { openReportForm, type ReportTarget, submitPlayerReport, useHistory } fro
 
 export function ReportForm({ target }: { target: ReportTarget }) {
   const { say } = useI18n();
-  const { lastReportResult: receipt, busy } = useHistory();
+  const receipt = useHistory((history) => history.lastReportResult);
+  const isSending = useIsRunning('report');
   const [category, setCategory] = useState<MatchReport['category']>('afk');
   const [text, setText] = useState('');
   const submit = (
-    <Button
-      variant="gold"
-      disabled={busy !== null}
-      onClick={() => submitPlayerReport(target, category, text)}
-    >
+    <Button variant="gold" disabled={isSending} onClick={() => submitPlayerReport(target, category, text)}>
       {say('提交举报', 'Submit report')}
     </Button>
   );

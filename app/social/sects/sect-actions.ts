@@ -1,16 +1,15 @@
 import { setBalances } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId } from '#app/account/region-choice';
-import { oneAtATime } from '#app/shell/one-at-a-time';
 import { perform } from '#app/shell/server-actions';
 import { takeTurns } from '#client/platform/patience';
 import type { SectCharter, SectMember, SectSettings, SectSummary } from '#shared/account-api/sects';
 import { SECT_TEXT_LIMITS, type SectMemberAction } from '#shared/social/sect-rules';
+import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
 import { SECT_PRESETS } from './preset-texts';
 import { reloadSectData, showSectTab, useSects } from './sect-model';
 
-const act = oneAtATime(useSects, reloadSectData);
 /** The latest answer tells what is left in the wallet. On a dead line, the next payment doesn't wait for it. */
 const pay = takeTurns(3000);
 
@@ -19,104 +18,99 @@ export function applyToJoinSect(
   message: string,
   onSent?: () => void,
 ): Promise<void> {
-  return change(`join:${sectId}`, say('加入宗门失败', 'Failed to join sect'), async (regionId) => {
+  return change(`join:${sectId}`, ['加入宗门失败', 'Failed to join sect'], async (regionId) => {
     requireSignIn(say('请先登录天命账号后加入宗门', 'Sign in first to join a sect'));
     const { status } = await apiClient.joinSocialSect(regionId, sectId, message.trim() || undefined);
     onSent?.();
     if (status !== 'joined')
-      return say(`已向【${nameZh}】递交拜山帖，请静候宗主审批`, `Application sent to ${nameZh}`);
+      return [`已向【${nameZh}】递交拜山帖，请静候宗主审批`, `Application sent to ${nameZh}`];
     showSectTab('my_sect');
-    return say(`恭喜加入【${nameZh}】！`, `Joined ${nameZh}!`);
+    return [`恭喜加入【${nameZh}】！`, `Joined ${nameZh}!`];
   });
 }
 
 export function createSect(form: SectCharter, onFounded?: () => void): Promise<void> {
-  return change('create', say('创建宗门失败', 'Failed to create sect'), async (regionId) => {
+  return change('create', ['创建宗门失败', 'Failed to create sect'], async (regionId) => {
     const charter = checkCharter(form);
     const { sect, balances } = await pay(() => apiClient.createSocialSect(regionId, charter));
     setBalances(balances);
     onFounded?.();
     showSectTab('my_sect');
-    return say(`开宗立派大吉！已创立【${sect.nameZh}】`, `Sect ${sect.nameZh} founded!`);
+    return [`开宗立派大吉！已创立【${sect.nameZh}】`, `Sect ${sect.nameZh} founded!`];
   });
 }
 
 export function startFormingSect(form: SectCharter, onStarted?: () => void): Promise<void> {
-  return change('start_forming', say('创建宗门失败', 'Failed to create sect'), async (regionId) => {
+  return change('start_forming', ['创建宗门失败', 'Failed to create sect'], async (regionId) => {
     await apiClient.startSectForming(regionId, checkCharter(form));
     onStarted?.();
     showSectTab('forming');
-    return say('已发起筹备，快邀道友响应吧！', 'Now forming: call others to support it!');
+    return ['已发起筹备，快邀道友响应吧！', 'Now forming: call others to support it!'];
   });
 }
 
 export function toggleFormingSupport(formingId: string): Promise<void> {
-  return change(`form:${formingId}`, say('响应失败', 'Action failed'), async (regionId) => {
+  return change(`form:${formingId}`, ['响应失败', 'Action failed'], async (regionId) => {
     requireSignIn(say('请先登录后响应筹备宗门', 'Sign in first to support'));
     const { forming, promotedSect, supported } = await apiClient.supportSectForming(regionId, formingId);
     useSects.setState({ forming });
     if (!promotedSect)
       return supported
-        ? say('已响应共建筹备宗门！', 'Supported forming sect!')
-        : say('已取消响应', 'Support withdrawn');
+        ? ['已响应共建筹备宗门！', 'Supported forming sect!']
+        : ['已取消响应', 'Support withdrawn'];
     showSectTab('my_sect');
-    return say(
+    return [
       `众志成城！【${promotedSect.nameZh}】筹备圆满，正式晋升为仙门宗派！`,
       `${promotedSect.nameZh} officially founded!`,
-    );
+    ];
   });
 }
 
 export function leaveSect(): Promise<void> {
-  return change('leave', say('退出宗门失败', 'Failed to leave sect'), async (regionId) => {
+  return change('leave', ['退出宗门失败', 'Failed to leave sect'], async (regionId) => {
     await apiClient.leaveSocialSect(regionId);
     showSectTab('directory');
-    return say('已正式退出当前宗门', 'Left sect');
+    return ['已正式退出当前宗门', 'Left sect'];
   });
 }
 
 export function checkInToSect(): Promise<void> {
-  return change('checkin', say('签到失败', 'Check-in failed'), async (regionId) => {
+  return change('checkin', ['签到失败', 'Check-in failed'], async (regionId) => {
     const { reward, balances } = await pay(() => apiClient.socialSectCheckIn(regionId));
     setBalances(balances);
-    return say(
+    return [
       `宗门签到成功！获 ${reward.spiritStone} 灵石 + ${reward.sectActivity} 宗门活跃贡献`,
       `Check-in! +${reward.spiritStone} stones`,
-    );
+    ];
   });
 }
 
 export function donateToSect(amount: number): Promise<void> {
-  return change(`donate:${amount}`, say('捐献失败', 'Donation failed'), async (regionId) => {
+  return change(`donate:${amount}`, ['捐献失败', 'Donation failed'], async (regionId) => {
     const { leveledUp, sect, balances } = await pay(() => apiClient.socialSectDonate(regionId, amount));
     setBalances(balances);
     return leveledUp
-      ? say(
+      ? [
           `捐献 ${amount} 灵石成功！宗门灵脉突破至 Lv.${sect.level}！`,
           `Donated ${amount}! Sect leveled up to Lv.${sect.level}!`,
-        )
-      : say(`已向宗门灵脉捐献 ${amount} 灵石`, `Donated ${amount} spirit stones`);
+        ]
+      : [`已向宗门灵脉捐献 ${amount} 灵石`, `Donated ${amount} spirit stones`];
   });
 }
 
 export function claimSectWeeklyQuest(questId: string): Promise<void> {
-  return perform({
-    marker: `sect_quest:${questId}`,
-    failure: ['领取失败', 'Claim failed'],
-    reload: reloadSectData,
-    async run() {
-      setBalances((await pay(() => apiClient.claimSectQuest(getSelectedRegionId(), questId))).balances);
-      return ['宗门周常奖励已入账！', 'Weekly sect quest claimed!'];
-    },
+  return change(`quest:${questId}`, ['领取失败', 'Claim failed'], async (regionId) => {
+    setBalances((await pay(() => apiClient.claimSectQuest(regionId, questId))).balances);
+    return ['宗门周常奖励已入账！', 'Weekly sect quest claimed!'];
   });
 }
 
 export function reviewSectApplication(applicationId: string, approve: boolean): Promise<void> {
-  return change(`review:${applicationId}`, say('审批失败', 'Review failed'), async (regionId) => {
+  return change(`review:${applicationId}`, ['审批失败', 'Review failed'], async (regionId) => {
     await apiClient.reviewSectApp(regionId, applicationId, approve);
     return approve
-      ? say('已批准该道友加入宗门', 'Application approved')
-      : say('已婉拒该入宗申请', 'Application rejected');
+      ? ['已批准该道友加入宗门', 'Application approved']
+      : ['已婉拒该入宗申请', 'Application rejected'];
   });
 }
 
@@ -124,21 +118,22 @@ export function applySectMemberAction(
   { roleId, name, role }: SectMember,
   action: SectMemberAction,
 ): Promise<void> {
-  return change(`manage:${roleId}:${action}`, say('管理操作失败', 'Action failed'), async (regionId) => {
+  return change(`manage:${roleId}:${action}`, ['管理操作失败', 'Action failed'], async (regionId) => {
     await apiClient.manageSectMember(regionId, roleId, action, role);
-    return {
-      promote: say(`已晋升 ${name}`, `Promoted ${name}`),
-      demote: say(`已调整 ${name} 职务`, `Demoted ${name}`),
-      kick: say(`已将 ${name} 请离宗门`, `Removed ${name}`),
-      transfer_leader: say(`已将宗主之位禅让给 ${name}`, `Transferred leadership to ${name}`),
-    }[action];
+    const news: Record<SectMemberAction, TextPair> = {
+      promote: [`已晋升 ${name}`, `Promoted ${name}`],
+      demote: [`已调整 ${name} 职务`, `Demoted ${name}`],
+      kick: [`已将 ${name} 请离宗门`, `Removed ${name}`],
+      transfer_leader: [`已将宗主之位禅让给 ${name}`, `Transferred leadership to ${name}`],
+    };
+    return news[action];
   });
 }
 
 export function saveSectSettings(form: SectSettings): Promise<void> {
-  return change('settings', say('保存设置失败', 'Failed to update settings'), async (regionId) => {
+  return change('settings', ['保存设置失败', 'Failed to update settings'], async (regionId) => {
     await apiClient.updateSectSettings(regionId, trimTexts(form));
-    return say('宗门公告与招新设置已更新', 'Sect settings updated');
+    return ['宗门公告与招新设置已更新', 'Sect settings updated'];
   });
 }
 
@@ -151,13 +146,13 @@ export function trimTexts<Form extends Partial<SectSettings>>(form: Form): Form 
 }
 
 /** Runs beside other changes, so that an officer who works through a list need not wait for each answer. */
-function change(id: string, failure: string, request: (regionId: string) => Promise<string>): Promise<void> {
-  const work = async () => {
-    const success = await request(getSelectedRegionId());
-    await reloadSectData();
-    return success;
-  };
-  return act(id, failure, work, true);
+function change(
+  id: string,
+  failure: TextPair,
+  request: (regionId: string) => Promise<TextPair>,
+): Promise<void> {
+  const run = () => request(getSelectedRegionId());
+  return perform({ marker: `sect:${id}`, failure, run, reload: reloadSectData });
 }
 
 function requireSignIn(refusal: string): void {

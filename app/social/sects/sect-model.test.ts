@@ -72,6 +72,15 @@ test('whoever cannot be told of his sect is told so, not that he has none', asyn
   expect(useSects.getState()).toMatchObject({ status: { mySect: null }, error: null });
 });
 
+test('after a failure, a second try does not wait until the lists are loaded', async () => {
+  const { client } = await running.pagePlayer();
+  vi.spyOn(client, 'mySectStatus').mockReturnValueOnce(new Promise(() => {}));
+  const request = vi.spyOn(client, 'leaveSocialSect');
+  await leaveSect();
+  await leaveSect();
+  expect(request).toHaveBeenCalledTimes(2);
+});
+
 test("the chat shows each of this sect's lines once, in order", () => {
   const line = (at: number, more = {}): LobbyChatLine => ({
     channel: 'sect',

@@ -2,18 +2,18 @@ import { create } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { inOrder } from '#app/lobby/chat/chat-history';
-import type { Busy } from '#app/shell/one-at-a-time';
 import { failureText } from '#app/shell/shell-model';
 import type { FormingSect, MySectStatus, SectSummary } from '#shared/account-api/sects';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { isFoundBy } from '#shared/text/text-search';
 import { say } from '#ui/language/i18n';
+import { latestAnswer } from '../latest-answer';
 import { sectText } from './preset-texts';
 
 export type SectTabId = 'my_sect' | 'directory' | 'create' | 'forming' | 'ranking';
 
 /** Lists are null until they have been loaded. */
-interface SectState extends Busy {
+interface SectState {
   tab: SectTabId;
   directory: SectSummary[] | null;
   forming: FormingSect[] | null;
@@ -26,7 +26,6 @@ interface SectState extends Busy {
 const SHOWN_LINES = 100;
 
 export const useSects = create<SectState>(() => ({
-  busy: null,
   tab: 'directory',
   directory: null,
   forming: null,
@@ -35,7 +34,7 @@ export const useSects = create<SectState>(() => ({
   hasShownOwnSect: false,
 }));
 
-let latestLoad = 0;
+const latestData = latestAnswer();
 
 export function showSectTab(tab: SectTabId): void {
   useSects.setState({ tab });
@@ -44,24 +43,24 @@ export function showSectTab(tab: SectTabId): void {
 /** Parts that fail to load keep their old values. If calls overlap, only the last one counts. */
 export async function reloadSectData(): Promise<void> {
   const regionId = getSelectedRegionId();
-  const load = ++latestLoad;
   let error: string | null = null;
   const noteFailure = (failure: unknown) => {
     error = failureText(failure, say('宗门读取失败', 'Failed to load sects'));
   };
-  const [directory, forming, status] = await Promise.all([
+  const loads = Promise.all([
     apiClient.socialSects(regionId).catch(noteFailure),
     apiClient.socialSectForming(regionId).catch(noteFailure),
     apiClient.loggedIn ? apiClient.mySectStatus(regionId).catch(noteFailure) : undefined,
   ]);
-  if (load !== latestLoad) return;
-  useSects.setState((before) => ({
-    error,
-    directory: directory?.sects ?? before.directory,
-    forming: forming?.forming ?? before.forming,
-    status: status ?? before.status,
-    ...(status?.mySect && !before.hasShownOwnSect && { tab: 'my_sect', hasShownOwnSect: true }),
-  }));
+  await latestData(loads, ([directory, forming, status]) =>
+    useSects.setState((before) => ({
+      error,
+      directory: directory?.sects ?? before.directory,
+      forming: forming?.forming ?? before.forming,
+      status: status ?? before.status,
+      ...(status?.mySect && !before.hasShownOwnSect && { tab: 'my_sect', hasShownOwnSect: true }),
+    })),
+  );
 }
 
 /** Counts applications to review and quests with a reward to claim. */

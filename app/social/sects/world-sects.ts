@@ -2,9 +2,10 @@ import { create } from 'zustand';
 import { setBalances } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
-import { type Busy, oneAtATime } from '#app/shell/one-at-a-time';
+import { perform } from '#app/shell/server-actions';
 import type { WorldSectRecord } from '#shared/account-api/sects';
 import { growSect, MAX_SECT_MEMBERS } from '#shared/social/sect-rules';
+import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { DEFAULT_SECTS } from './default-sects';
@@ -15,7 +16,7 @@ import { reloadSectData } from './sect-model';
  * cost nothing.
  */
 
-interface WorldSectState extends Busy {
+interface WorldSectState {
   sectDirectory: readonly WorldSectRecord[];
   mySect: WorldSectRecord | null;
   checkedInToday: boolean;
@@ -25,13 +26,11 @@ interface WorldSectState extends Busy {
 export const DONATION = 100;
 
 export const useWorldSects = create<WorldSectState>(() => ({
-  busy: null,
   sectDirectory: [],
   mySect: null,
   checkedInToday: false,
   totalCheckIns: 0,
 }));
-const act = oneAtATime(useWorldSects, reloadAll);
 
 export function forgetWorldSects(): void {
   useWorldSects.setState(useWorldSects.getInitialState());
@@ -51,11 +50,10 @@ export async function loadWorldSects(): Promise<void> {
 }
 
 export function joinWorldSect(wished: WorldSectRecord): Promise<void> {
-  return act('join', say('加入宗门失败', 'Join failed'), async () => {
+  return act(['加入宗门失败', 'Join failed'], async () => {
     if (apiClient.loggedIn) {
       const { sect } = await apiClient.joinSect(wished.sectId);
-      await reloadAll();
-      return say(`已成功加入【${sect.nameZh}】！`, `Joined ${sect.nameEn}!`);
+      return [`已成功加入【${sect.nameZh}】！`, `Joined ${sect.nameEn}!`];
     }
     const { mySect, totalCheckIns } = useWorldSects.getState();
     if (mySect?.sectId !== wished.sectId) {
@@ -64,57 +62,55 @@ export function joinWorldSect(wished: WorldSectRecord): Promise<void> {
       useWorldSects.setState({ mySect: joined });
     }
     useWorldSects.setState({ totalCheckIns: Math.max(1, totalCheckIns) });
-    return say(`演示：已成功加入战队【${wished.nameZh}】！`, `Demo: Joined ${wished.nameEn}!`);
+    return [`演示：已成功加入战队【${wished.nameZh}】！`, `Demo: Joined ${wished.nameEn}!`];
   });
 }
 
 export function checkInWorldSect(): Promise<void> {
-  return act('checkin', say('今日已签到或尚未加入宗门', 'Check-in failed'), async () => {
+  return act(['今日已签到或尚未加入宗门', 'Check-in failed'], async () => {
     if (apiClient.loggedIn) {
       const { reward, balances } = await apiClient.sectCheckIn();
       setBalances(balances);
-      await reloadAll();
-      return say(
+      return [
         `宗门签到成功：灵石 +${reward.spiritStone}，宗门活跃 +${reward.sectActivity}`,
         `Sect check-in: +${reward.spiritStone} Stones`,
-      );
+      ];
     }
     useWorldSects.setState(({ mySect, sectDirectory, totalCheckIns }) => ({
       mySect: mySect ?? sectDirectory[0] ?? null,
       checkedInToday: true,
       totalCheckIns: totalCheckIns + 1,
     }));
-    return say('演示：宗门签到成功：灵石 +200，贡献 +50', 'Demo: Sect check-in: +200 Stones');
+    return ['演示：宗门签到成功：灵石 +200，贡献 +50', 'Demo: Sect check-in: +200 Stones'];
   });
 }
 
 export function donateToWorldSect(): Promise<void> {
-  const thanks = say('已向宗门捐献 100 灵石，灵气贡献 +100！', 'Donated 100 Spirit Stones to sect!');
-  return act('donate', say('捐献失败（请先加入宗门）', 'Donate failed'), async () => {
+  const thanks: TextPair = ['已向宗门捐献 100 灵石，灵气贡献 +100！', 'Donated 100 Spirit Stones to sect!'];
+  return act(['捐献失败（请先加入宗门）', 'Donate failed'], async () => {
     if (apiClient.loggedIn) {
       const { sect, leveledUp, balances } = await apiClient.donateSect(DONATION);
       setBalances(balances);
-      await reloadAll();
       return leveledUp
-        ? say(
+        ? [
             `捐献 100 灵石成功！【${sect.nameZh}】晋升至 Lv.${sect.level}！`,
             `Donated 100 Stones! ${sect.nameEn} leveled up!`,
-          )
+          ]
         : thanks;
     }
     const { mySect, sectDirectory } = useWorldSects.getState();
     const sect = mySect ?? sectDirectory[0];
-    if (!sect) return say('请先加入或创建一支战队后再进行捐献！', 'Join a clan before donating!');
+    if (!sect) return ['请先加入或创建一支战队后再进行捐献！', 'Join a clan before donating!'];
     const growth = growSect(sect, DONATION);
     update({ ...sect, ...growth });
-    const news =
+    const [zh, en] =
       growth.level > sect.level
-        ? say(
+        ? [
             `捐献 100 灵石成功！【${sect.nameZh}】已晋升新等级！`,
             `Donated 100 Stones! ${sect.nameEn} leveled up!`,
-          )
+          ]
         : thanks;
-    return say('演示：', 'Demo: ') + news;
+    return [`演示：${zh}`, `Demo: ${en}`];
   });
 }
 
@@ -130,6 +126,8 @@ function update(changed: WorldSectRecord): void {
   }));
 }
 
-function reloadAll(): Promise<unknown> {
-  return Promise.all([loadWorldSects(), reloadSectData()]);
+/** Only one runs at a time. */
+function act(failure: TextPair, run: () => Promise<TextPair>): Promise<void> {
+  const reload = async () => apiClient.loggedIn && Promise.all([loadWorldSects(), reloadSectData()]);
+  return perform({ marker: 'world_sect', failure, run, reload });
 }
