@@ -32,7 +32,6 @@ export class TouchMovement {
    * order.
    */
   private isSteered = false;
-  private hasPendingStop = false;
   private readonly lostRecall = new LostRecall();
 
   constructor(private readonly client: GameClient) {}
@@ -44,14 +43,10 @@ export class TouchMovement {
   }
 
   step(nowMs: number): void {
-    const { dirX, dirY, magnitude } = this.client.mobileHud.getJoystickState();
-    if (magnitude > 0) this.sendAnalogMove(dirX, dirY, nowMs);
-    else if (
-      this.hasPendingStop &&
-      this.isSteered &&
-      this.client.getLocalHeroRenderState()?.animState === Run
-    )
-      this.stop(nowMs);
+    const { dirX, dirY } = this.client.mobileHud.getJoystickState();
+    if (dirX !== 0 || dirY !== 0) this.sendAnalogMove(dirX, dirY, nowMs);
+    // The stop has waited for the end of a blow.
+    else if (this.isSteered && this.client.getLocalHeroRenderState()?.animState === Run) this.stop(nowMs);
   }
 
   sendAnalogMove(dirX: number, dirY: number, nowMs: number): void {
@@ -73,7 +68,6 @@ export class TouchMovement {
     this.lastSentDirection = direction;
     this.lastSentMs = nowMs;
     this.isSteered = true;
-    this.hasPendingStop = false;
     const x = clamp(hero.x + direction.x * LEAD, 1, MAP_EXTENT - 1);
     const y = clamp(hero.y + direction.y * LEAD, 1, MAP_EXTENT - 1);
     session.sendCommand({ type: Move, x, y, flags: MoveFlags.ANALOG });
@@ -86,8 +80,8 @@ export class TouchMovement {
   stop(nowMs: number): void {
     this.lastSentDirection = null;
     const recalls = this.lostRecall.isMeant(nowMs);
-    this.hasPendingStop = !recalls && this.isBusy(nowMs);
-    if (this.hasPendingStop) return;
+    if (!recalls && this.isBusy(nowMs)) return;
+    this.isSteered = false;
     this.client.touch.blow.forget();
     this.castFacingHoldUntilMs = 0;
     if (this.client.getLocalHeroRenderState()?.alive)
@@ -96,7 +90,7 @@ export class TouchMovement {
 
   /** For a page that draws no more pictures: a stop that waits for the end of a blow is sent now, or never. */
   stopUnseen(): void {
-    if (this.hasPendingStop && this.isSteered) this.client.sendCommand({ type: Stop });
+    if (this.isSteered) this.client.sendCommand({ type: Stop });
   }
 
   noteOrder(order: WireOrder): void {
