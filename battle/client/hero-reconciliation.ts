@@ -4,6 +4,7 @@ import { type Course, STANDING } from '#battle/client/hero-walk';
 import { TICK_MS } from '#battle/client/render-clock';
 import type { ShownHero } from '#battle/client/shown-hero';
 import { clamp, dist } from '#core/kernel/geometry';
+import { CC_MASK_DISABLING } from '#core/model/crowd-control';
 import type { WireEntity } from '#shared/wire/entity-record';
 import { BUFF_ICON_CC_BASE } from '#shared/wire/id-tables';
 import { AnimState, isAttackState, WireCcFlags } from '#shared/wire/wire-enums';
@@ -19,11 +20,10 @@ export const RECONCILE_IGNORE_DIST = 25;
 export const RECONCILE_SNAP_DIST = 250;
 
 const { TAUNT, FEAR, CHARM, KNOCKBACK, PULL, ROOT, AI_TAKEOVER, RECALLING } = WireCcFlags;
-const { STUN, FREEZE, SLEEP, AIRBORNE, SUPPRESS, STASIS } = WireCcFlags;
 /** Crowd control that moves the hero. */
 const CARRYING_CC = TAUNT | FEAR | CHARM | KNOCKBACK | PULL;
 /** Crowd control that cancels what the hero was doing. */
-const STOPPING_CC = CARRYING_CC | STUN | FREEZE | SLEEP | AIRBORNE | SUPPRESS | STASIS;
+const STOPPING_CC = CARRYING_CC | CC_MASK_DISABLING;
 export const PREDICTION_BLOCKING_CC = STOPPING_CC | ROOT;
 
 const PLAIN_CASTS_BELOW = 4096;

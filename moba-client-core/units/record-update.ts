@@ -17,10 +17,8 @@ import { knockUpLiftM } from '#client/units/unit-scale';
 import type { UnitStage } from '#client/units/unit-stage';
 import { showStatus } from '#client/units/unit-status';
 import { HIT_FLASH_SEC, type UnitVisualRecord } from '#client/units/unit-visual-record';
+import { CC_MASK_IMMOBILIZING } from '#core/model/crowd-control';
 import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
-
-const { FREEZE, ROOT, STASIS, RECALLING } = WireCcFlags;
-const IMMOBILIZE_CC_MASK = HARD_DISABLE_CC_MASK | FREEZE | ROOT | STASIS;
 
 /** Below this opacity nothing is drawn. */
 export const FADED_OUT = 0.005;
@@ -144,8 +142,8 @@ function animate(stage: UnitStage, record: UnitVisualRecord, dtSec: number): voi
   const { ccFlags, vx, vy, animState } = record.lastState;
   MOTION.speed = Math.sqrt(vx * vx + vy * vy);
   MOTION.hardDisabled = (ccFlags & HARD_DISABLE_CC_MASK) !== 0;
-  MOTION.movementLocked = (ccFlags & IMMOBILIZE_CC_MASK) !== 0;
-  MOTION.recalling = (ccFlags & RECALLING) !== 0 || animState === AnimState.Recall;
+  MOTION.movementLocked = (ccFlags & CC_MASK_IMMOBILIZING) !== 0;
+  MOTION.recalling = (ccFlags & WireCcFlags.RECALLING) !== 0 || animState === AnimState.Recall;
   stepAnimationState(stage, record, MOTION, dtSec);
   updatePolymorph(stage, record, dtSec);
   if (!record.weaponAttachment) return;

@@ -161,7 +161,7 @@ export const CC_MASK_BLOCKS_TACTICAL_SPELLS = ccMaskWhere((cc) => cc.blocksTacti
 
 const CC_MASK_HOSTILE = ccMaskWhere((cc) => cc.category !== 'protection' && cc.category !== 'sight');
 export const CC_MASK_DISPLACEMENT = CC_FLAGS.airborne | CC_FLAGS.knockback | CC_FLAGS.pull;
-/** Units under it are shown as disabled. */
+/** Units under it neither act nor turn, and are shown as disabled. */
 export const CC_MASK_DISABLING =
   CC_FLAGS.stun |
   CC_FLAGS.freeze |

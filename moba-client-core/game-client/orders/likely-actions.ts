@@ -3,6 +3,7 @@ import { bearingOf, isTargetable } from '#client/touch-hud/targeting/unit-order'
 import { distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { mayCastSkill } from '#core/model/cast-permission';
+import { CC_MASK_DISABLING } from '#core/model/crowd-control';
 import type { SkillDefinition } from '#core/model/hero-definition';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
@@ -13,10 +14,6 @@ import { AnimState, CastTargetKind, isAttackState, WireCcFlags } from '#shared/w
 
 type Detail = SelfHeroHudDetail | undefined;
 
-const CC = WireCcFlags;
-/** Under these effects a hero can neither act nor turn. */
-export const LOCAL_ACTION_BLOCK_CC_MASK =
-  CC.STUN | CC.FREEZE | CC.SLEEP | CC.AIRBORNE | CC.KNOCKBACK | CC.PULL | CC.SUPPRESS | CC.STASIS;
 const BUSY: ReadonlySet<AnimState> = new Set([
   AnimState.Cast1,
   AnimState.Cast2,
@@ -33,13 +30,13 @@ const SLACK = { attack: 12, unit: 25, point: 25, vector: 30 };
 const SHORTEST_AIM = 5;
 
 export function maySwing({ alive, ccFlags, animState }: InterpolatedUnit): boolean {
-  return alive && !(ccFlags & LOCAL_ACTION_BLOCK_CC_MASK) && !BUSY.has(animState);
+  return alive && !(ccFlags & CC_MASK_DISABLING) && !BUSY.has(animState);
 }
 
 export function mayAttack(hero: InterpolatedUnit): boolean {
   return (
     maySwing(hero) &&
-    !(hero.ccFlags & CC.DISARM) &&
+    !(hero.ccFlags & WireCcFlags.DISARM) &&
     !isAttackState(hero.animState) &&
     !(hero.castRemainSec > 0)
   );

@@ -1,8 +1,9 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { HeroVoice } from '#client/game-client/orders/hero-voice';
-import { LOCAL_ACTION_BLOCK_CC_MASK } from '#client/game-client/orders/likely-actions';
-import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
+import { reaches } from '#client/touch-hud/targeting/ordered-blow';
+import { bearingOf } from '#client/touch-hud/targeting/unit-order';
 import type { Vec2 } from '#core/model/basics';
+import { CC_MASK_DISABLING } from '#core/model/crowd-control';
 import { MoveFlags, type WireOrder } from '#shared/wire/command-record';
 import type { WirePingEvent } from '#shared/wire/event-record';
 import { PingType, WireCommandType } from '#shared/wire/wire-enums';
@@ -91,14 +92,10 @@ export class OrderFeedback {
     const target = client.latestUnitById.get(targetId);
     const hero = client.getLocalHeroRenderState();
     if (!target?.alive) return;
-    if (hero?.alive && (hero.ccFlags & LOCAL_ACTION_BLOCK_CC_MASK) === 0) {
+    if (hero?.alive && (hero.ccFlags & CC_MASK_DISABLING) === 0) {
       if (target.kind === 'hero') this.voice.onAttackHero(nowMs);
-      const reach = client.session.getSelfHeroHudDetail()?.attackRange ?? DEFAULT_ATTACK_RANGE;
-      const dx = target.x - hero.x;
-      const dy = target.y - hero.y;
-      if (Math.hypot(dx, dy) <= reach + hero.radius + target.radius + FACING_SLACK) {
-        client.units.triggerLocalFacingOverride(hero.id, Math.atan2(dy, dx), FACING_SEC, true);
-      }
+      if (reaches({ hero, self: client.session.getSelfHeroHudDetail() }, target, FACING_SLACK))
+        client.units.triggerLocalFacingOverride(hero.id, bearingOf(hero, target), FACING_SEC, true);
     }
     if (lastPulse.targetId === targetId && nowMs - lastPulse.ms < PULSE_INTERVAL_MS) return;
     this.lastPulse = { targetId, ms: nowMs };

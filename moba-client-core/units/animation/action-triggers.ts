@@ -9,15 +9,14 @@ import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { computeAttackTiming } from '#core/combat/auto-attacks';
 import { getHeroDefinitionFromData } from '#core/heroes/hero-registry';
 import { clamp } from '#core/kernel/geometry';
+import { CC_MASK_DISABLING } from '#core/model/crowd-control';
 import { NORMAL_ATTACK_SPEED } from '#shared/projection/unit-status';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
-const { STUN, SLEEP, SUPPRESS, AIRBORNE, KNOCKBACK, PULL, FREEZE, STASIS, POLYMORPH, RECALLING } =
-  WireCcFlags;
+const { STUN, SLEEP, SUPPRESS, AIRBORNE, KNOCKBACK, PULL, POLYMORPH, RECALLING } = WireCcFlags;
 
 export const HARD_DISABLE_CC_MASK = STUN | SLEEP | SUPPRESS | AIRBORNE | KNOCKBACK | PULL;
-const NO_ACTION_MASK = HARD_DISABLE_CC_MASK | FREEZE | STASIS;
-const NO_EMOTE_MASK = NO_ACTION_MASK | POLYMORPH | RECALLING;
+const NO_EMOTE_MASK = CC_MASK_DISABLING | POLYMORPH | RECALLING;
 
 /** Heroes whose models have their own clip for each skill, so that no procedural motion is added. */
 export const NATIVE_RIG_HERO_IDS: ReadonlySet<string> = new Set([
@@ -57,7 +56,7 @@ export function triggerAttack(
   { rate = 1, clipHint, isCrit = false }: AttackTrigger,
 ): void {
   const record = stage.records.get(unitId);
-  if (!record || !canAct(record, NO_ACTION_MASK)) return;
+  if (!record || !canAct(record, CC_MASK_DISABLING)) return;
   const hasCritClip = record.clips.has('attack_crit') || record.isFallback;
   if (isLockedBy(record, 'attack') && record.actionLockTimer > ALMOST_OVER_SEC) {
     const isUpgrade = isCrit && hasCritClip && record.actionLockClip !== 'attack_crit';
@@ -89,7 +88,7 @@ export function turnCritical(stage: UnitStage, unitId: number): void {
 
 export function triggerCast(stage: UnitStage, unitId: number, isUltimate: boolean, slot?: number): void {
   const record = stage.records.get(unitId);
-  if (!record || !canAct(record, NO_ACTION_MASK)) return;
+  if (!record || !canAct(record, CC_MASK_DISABLING)) return;
   const slotClip = slot === undefined ? undefined : SLOT_CLIPS[slot];
   if (slot !== undefined) record.lastCastSlot = slot;
   const hasSlotClip = slotClip !== undefined && record.clips.has(slotClip);
