@@ -9,7 +9,7 @@ import {
   mayCast,
   maySwing,
 } from '#client/game-client/orders/likely-actions';
-import { computeLocalAaTimings } from '#client/touch-hud/targeting/attack-timings';
+import { computeLocalAaTimings, USUAL_ATTACK_SPEED } from '#client/touch-hud/targeting/attack-timings';
 import { skillInSlot } from '#client/touch-hud/targeting/skill-control-specs';
 import { castBlocksAutoAttack } from '#core/combat/auto-attacks';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
@@ -19,7 +19,6 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireCastTarget } from '#shared/wire/command-record';
 import { AnimState, isAttackState, isCastState } from '#shared/wire/wire-enums';
 
-const USUAL_ATTACK_SPEED = 0.85;
 /** The attack speed for which attack clips are made. */
 const CLIP_ATTACK_SPEED = 0.65;
 const FACING_SEC = { attack: 0.38, cast: 0.42, dryAttack: 0.45 };
@@ -41,7 +40,6 @@ interface PredictedAction {
  */
 export class ActionPrediction {
   private nextPredictedAaReadyAtMs = 0;
-  private prevPredictedAaReadyAtMs = 0;
   private lastDryAttackMs = -Infinity;
   private predictedAa: PredictedAction | undefined;
   private predictedCast: (PredictedAction & { slot: number }) | undefined;
@@ -59,18 +57,14 @@ export class ActionPrediction {
     const readyAtMs = Math.max(this.client.touch.blow.readyAtMs, this.nextPredictedAaReadyAtMs);
     if (!hero || !target || nowMs < readyAtMs || !mayAttack(hero)) return;
     if (isLive(this.predictedCast, nowMs) || isAwaited(this.predictedAa, nowMs)) return;
-    if (
-      target.team === session.getViewerTeam() ||
-      !isInAttackRange(hero, target, session.getSelfHeroHudDetail())
-    )
-      return;
+    const self = session.getSelfHeroHudDetail();
+    if (target.team === session.getViewerTeam() || !isInAttackRange(hero, target, self)) return;
 
     const facing = facingToward(hero, target);
-    const { periodSec, windupSec, speed } = this.attackTimings(hero);
+    const { periodSec, windupSec, speed } = computeLocalAaTimings({ hero, self });
     units.triggerLocalFacingOverride(hero.id, facing, FACING_SEC.attack, true);
     units.triggerAttackAnimation(hero.id, clamp(speed / CLIP_ATTACK_SPEED, 0.3, 3.5));
-    this.prevPredictedAaReadyAtMs = readyAtMs;
-    this.nextPredictedAaReadyAtMs = nowMs + Math.max(240, Math.round(1000 * periodSec));
+    this.nextPredictedAaReadyAtMs = nowMs + Math.round(1000 * periodSec);
     const holdMs = Math.max(420, Math.round(1000 * windupSec + session.getAnswerDelayMs() + 160));
     this.predictedAa = { seq, untilMs: nowMs + holdMs, consumedEvent: false };
   }
@@ -109,7 +103,7 @@ export class ActionPrediction {
     const nowMs = platform.now();
     const { attackSpeed = USUAL_ATTACK_SPEED, attackRange = 220 } = session.getSelfHeroHudDetail() ?? {};
     const speed = clamp(attackSpeed, 0.55, 2.8);
-    const intervalMs = Math.max(260, Math.round(1000 / speed));
+    const intervalMs = Math.round(1000 / speed);
     if (
       !hero ||
       !maySwing(hero) ||
@@ -207,7 +201,7 @@ export class ActionPrediction {
 
   private takeAttackBack(): void {
     this.predictedAa = undefined;
-    this.nextPredictedAaReadyAtMs = Math.max(this.client.touch.blow.readyAtMs, this.prevPredictedAaReadyAtMs);
+    this.nextPredictedAaReadyAtMs = 0;
     this.cancelPredictedUnitActionVisual('attack');
   }
 
@@ -215,12 +209,6 @@ export class ActionPrediction {
     const { session, units } = this.client;
     units.cancelActionVisual(session.getLocalHeroId(), kind);
     units.clearLocalFacingOverride(session.getLocalHeroId());
-  }
-
-  private attackTimings(hero: InterpolatedUnit) {
-    const detail = this.client.session.getSelfHeroHudDetail();
-    const speed = clamp(detail?.attackSpeed ?? USUAL_ATTACK_SPEED, 0.25, 3.5);
-    return { ...computeLocalAaTimings(hero, detail, speed), speed };
   }
 }
 

@@ -1,6 +1,7 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { attackSearchRange } from '#client/touch-hud/targeting/attack-targets';
-import { reaches, type Striker } from '#client/touch-hud/targeting/ordered-blow';
+import type { Striker } from '#client/touch-hud/targeting/attack-timings';
+import { reaches } from '#client/touch-hud/targeting/ordered-blow';
 import { isFoundWithin } from '#client/touch-hud/targeting/unit-order';
 import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
 import { distanceBetween } from '#core/kernel/geometry';

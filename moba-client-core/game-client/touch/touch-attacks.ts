@@ -7,7 +7,8 @@ import {
   attackSearchRange,
   pickBestTarget,
 } from '#client/touch-hud/targeting/attack-targets';
-import { isBusy, reaches, type Striker } from '#client/touch-hud/targeting/ordered-blow';
+import type { Striker } from '#client/touch-hud/targeting/attack-timings';
+import { isBusy, reaches } from '#client/touch-hud/targeting/ordered-blow';
 import { bearingOf, isFoundWithin } from '#client/touch-hud/targeting/unit-order';
 import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
 import { distanceBetween } from '#core/kernel/geometry';

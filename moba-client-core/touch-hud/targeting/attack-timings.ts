@@ -1,24 +1,27 @@
 import { formOf } from '#client/touch-hud/targeting/skill-control-specs';
 import { computeAttackTiming } from '#core/combat/auto-attacks';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { clamp } from '#core/kernel/geometry';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
-/**
- * The interval between the hero's attacks and their windup at this attack speed, computed like in the match.
- */
-export function computeLocalAaTimings(
-  hero: InterpolatedUnit,
-  detail: SelfHeroHudDetail | undefined,
-  attackSpeed: number,
-): { periodSec: number; windupSec: number } {
+export const USUAL_ATTACK_SPEED = 0.85;
+
+export interface Striker {
+  hero: InterpolatedUnit;
+  self: SelfHeroHudDetail | undefined;
+}
+
+/** The hero's attack speed, the interval between his attacks and their windup, computed like in the match. */
+export function computeLocalAaTimings({ hero, self }: Striker): {
+  speed: number;
+  periodSec: number;
+  windupSec: number;
+} {
+  const speed = clamp(self?.attackSpeed ?? USUAL_ATTACK_SPEED, 0.25, 3.5);
   const { baseStats, forms, defaultForm = '' } = sharedHeroRegistry.get(hero.heroId ?? '') ?? {};
   const windupPct =
-    forms?.[formOf(hero, detail) ?? defaultForm]?.attackWindupPct ?? baseStats?.attackWindupPct ?? 0.2;
-  return computeAttackTiming(
-    attackSpeed,
-    Math.max(0.2, baseStats?.as ?? 0.65),
-    windupPct,
-    baseStats?.attackWindupMod ?? 1,
-  );
+    forms?.[formOf(hero, self) ?? defaultForm]?.attackWindupPct ?? baseStats?.attackWindupPct ?? 0.2;
+  const baseSpeed = Math.max(0.2, baseStats?.as ?? 0.65);
+  return { speed, ...computeAttackTiming(speed, baseSpeed, windupPct, baseStats?.attackWindupMod ?? 1) };
 }

@@ -1,11 +1,10 @@
-import { computeLocalAaTimings } from '#client/touch-hud/targeting/attack-timings';
+import { computeLocalAaTimings, type Striker } from '#client/touch-hud/targeting/attack-timings';
 import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
 import { windupRangeSlack } from '#core/combat/auto-attacks';
-import { clamp, distanceBetween } from '#core/kernel/geometry';
+import { distanceBetween } from '#core/kernel/geometry';
 import { CC_MASK_DISABLING } from '#core/model/crowd-control';
 import { EARLY_TAP_MS } from '#shared/input/early-taps';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { AnimState, isCastState } from '#shared/wire/wire-enums';
 
 /** The match counts in ticks, and orders don't arrive evenly. */
@@ -13,11 +12,6 @@ const SLACK_MS = 110;
 const LONGEST_WAIT_MS = 750;
 /** Attack orders may be sent this long before the hero can attack again. */
 const READY_LEAD_MS = 90;
-
-export interface Striker {
-  hero: InterpolatedUnit;
-  self: SelfHeroHudDetail | undefined;
-}
 
 interface Line {
   jitterMs: number;
@@ -56,7 +50,7 @@ export class OrderedBlow {
 
   /** When the hero can strike again after the last order. */
   nextAtMs(striker: Striker): number {
-    return this.orderedAtMs + 1000 * timingsOf(striker).periodSec;
+    return this.orderedAtMs + 1000 * computeLocalAaTimings(striker).periodSec;
   }
 
   /** To be called for a blow that can begin at once. */
@@ -79,7 +73,7 @@ export class OrderedBlow {
 
   /** The match has reported the end of the windup, which is as old as the answer to an order. */
   confirm(striker: Striker, nowMs: number, answerDelayMs: number): void {
-    const { periodSec, windupSec } = timingsOf(striker);
+    const { periodSec, windupSec } = computeLocalAaTimings(striker);
     this.readyAtMs = nowMs + 1000 * (periodSec - windupSec) - answerDelayMs;
     this.forget();
   }
@@ -111,9 +105,5 @@ function isCasting({ animState }: InterpolatedUnit): boolean {
 }
 
 function waitMs(striker: Striker, jitterMs: number): number {
-  return Math.min(1000 * timingsOf(striker).windupSec + SLACK_MS + jitterMs, LONGEST_WAIT_MS);
-}
-
-function timingsOf({ hero, self }: Striker) {
-  return computeLocalAaTimings(hero, self, clamp(self?.attackSpeed ?? 0.85, 0.25, 3.5));
+  return Math.min(1000 * computeLocalAaTimings(striker).windupSec + SLACK_MS + jitterMs, LONGEST_WAIT_MS);
 }
