@@ -6,6 +6,14 @@ import type { UnitBaseStats } from '#core/model/unit-stats';
 export type MinionType =
   'melee' | 'ranged' | 'mage' | 'healer' | 'cannon' | 'warlord' | 'super' | 'super_ranged' | 'vanguard';
 
+/** Taller than the others. Only these are worth a Smite, and each of them threatens a turret alone. */
+export const LARGE_MINIONS: ReadonlySet<MinionType | undefined> = new Set<MinionType>([
+  'cannon',
+  'warlord',
+  'super',
+  'super_ranged',
+]);
+
 /** State of one lane minion. */
 export interface MinionData {
   lane: LaneId;

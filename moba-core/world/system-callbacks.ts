@@ -5,7 +5,7 @@ import { modifiersPerStack } from '#core/content/buffs/apply-buff';
 import { fixRecordLayout } from '#core/kernel/record-shape';
 import { computeDoctrineUnitModifiers } from '#core/lanes/commander/doctrine-model';
 import type { DoctrineUnitModifiers } from '#core/model/doctrine';
-import type { MinionData, MinionSpawnRequest, MinionType } from '#core/model/minions';
+import { LARGE_MINIONS, type MinionData, type MinionSpawnRequest } from '#core/model/minions';
 import type { Unit } from '#core/model/unit';
 import type {
   JungleCallbacks,
@@ -24,13 +24,6 @@ import { bodyStats, createUnitInternal, finishNewUnit } from '#core/world/spawni
  * call other systems. Each record is created on first use and then reused.
  */
 
-const HEAVY_MINIONS: ReadonlySet<MinionType> = new Set([
-  'cannon',
-  'warlord',
-  'super',
-  'super_ranged',
-  'vanguard',
-]);
 const DOCTRINE_BUFF_ID_OFFSET = 970000;
 const MAX_DOCTRINE_TIER = 5;
 
@@ -118,7 +111,7 @@ function spawnMinionUnit(world: MatchWorld, request: MinionSpawnRequest): Unit {
     x: request.x,
     y: request.y,
     baseStats: request.baseStats,
-    mass: HEAVY_MINIONS.has(minionType) ? 2 : 1,
+    mass: LARGE_MINIONS.has(minionType) || minionType === 'vanguard' ? 2 : 1,
   });
   const doctrine = unitUpgrade && computeDoctrineUnitModifiers(unitUpgrade);
   const data: MinionData = {

@@ -5,7 +5,7 @@ import { minionTypeFromSubtype } from '#core/catalogs/minion-skins';
 import { clamp, isWithin } from '#core/kernel/geometry';
 import { getFountainRadius } from '#core/map/fountain';
 import { enemyTeam } from '#core/model/basics';
-import type { MinionType } from '#core/model/minions';
+import { LARGE_MINIONS } from '#core/model/minions';
 import type { WireHitEvent } from '#shared/projection/combat-events';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { DamageFlags, WireDamageType, WireEventType } from '#shared/wire/wire-enums';
@@ -18,8 +18,6 @@ const ATTACK_EFFECT_INTERVAL_SEC = 0.2;
 export const MELEE_RANGE = 320;
 const PLAIN_HIT_HEX = 0xd97706;
 const FOUNTAIN_MARGIN = 150;
-/** They are taller than the others, so hits on them are shown higher. */
-const HEAVY_MINIONS: ReadonlySet<MinionType> = new Set(['cannon', 'super', 'super_ranged', 'warlord']);
 
 /** A hit has two effects: that of the attacker's weapon, and that on the unit that is hit. */
 export class HitEffects {
@@ -120,7 +118,7 @@ export class HitEffects {
     const colorHex = source?.kind === 'hero' ? getHeroVfxProfile(source.heroId).color : PLAIN_HIT_HEX;
     const isMagic = damageType === WireDamageType.Magic;
     if (kind === 'minion') {
-      const isHeavyMinion = HEAVY_MINIONS.has(minionTypeFromSubtype(subType));
+      const isHeavyMinion = LARGE_MINIONS.has(minionTypeFromSubtype(subType));
       vfx.spawnMinionHitImpact(x, y, colorHex, { isCrit, isMagic, isHeavyMinion });
     } else vfx.spawnHitImpact(x, y, colorHex, isCrit, isMagic);
   }

@@ -11,6 +11,7 @@ import { isEpicObjectiveSoon } from '#core/bots/objectives/objective-timers';
 import { flashSlot, isReady, smiteCharges, smiteSlot } from '#core/bots/spells/loadout-slots';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { getSmiteDamage } from '#core/content/spells/spell-cooldowns';
+import { isSmiteTarget } from '#core/content/spells/spell-targets';
 import { dist, distSq, isWithin, pointTowards } from '#core/kernel/geometry';
 import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
 import type { PlayTeam } from '#core/model/basics';
@@ -235,7 +236,6 @@ function estimateBurst({ stats }: Unit, { rank }: SkillSlotState): number {
 // ---------------------------------------------------------------- minions and summoned units
 
 const SPARE_CHARGE_SEC = 60;
-const BIG_MINIONS: ReadonlySet<string> = new Set(['cannon', 'super', 'super_ranged', 'warlord']);
 
 function smiteMinionOrSummon(smite: Smite): boolean {
   const { world, hero, charges, damage, isSaved, visibleIds } = smite;
@@ -244,11 +244,11 @@ function smiteMinionOrSummon(smite: Smite): boolean {
   for (const unit of world.units) {
     // River plants and fruit are also summoned units, but neutral.
     if ((unit.kind !== 'minion' && unit.kind !== 'summon') || unit.team === 'neutral') continue;
-    if (!unit.alive || !unit.selectable || unit.team === hero.team || unit.hp > damage) continue;
+    if (!unit.alive || !unit.selectable || unit.hp > damage) continue;
     const reach = REACH + unit.radius;
     if (distSq(hero.x, hero.y, unit.x, unit.y) > reach * reach || !isSeen(unit, visibleIds)) continue;
     if (unit.kind === 'minion' && isGuest) continue;
-    if (isWorthCharge(unit)) return castSmite(smite, unit);
+    if (isSmiteTarget(hero, unit)) return castSmite(smite, unit);
   }
   return false;
 }
@@ -261,9 +261,4 @@ function isInPlayersLane({ world, hero, allies, humanAllyIds }: Smite): boolean 
   return allies.some(
     (ally) => ally.alive && humanAllyIds?.has(ally.id) && isWithin(ally, hero, LANER_RADIUS),
   );
-}
-
-function isWorthCharge({ minionData, summonData }: Unit): boolean {
-  if (summonData) return !summonData.isTrap;
-  return BIG_MINIONS.has(minionData?.minionType ?? 'melee');
 }

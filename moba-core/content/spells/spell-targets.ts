@@ -1,5 +1,6 @@
 import { dist } from '#core/kernel/geometry';
 import { isOutOfPlay } from '#core/model/crowd-control';
+import { LARGE_MINIONS } from '#core/model/minions';
 import type { SummonerSpellSlot, Unit } from '#core/model/unit';
 import type { CastCommand, CommandCode } from '#core/model/unit-command';
 import { isPickup } from '#core/model/unit-kinds';
@@ -44,15 +45,13 @@ export function isSmiteTarget(hero: Unit, unit: Unit): boolean {
     case 'monster':
       return true;
     case 'minion':
-      return LARGE_MINIONS.has(unit.minionData?.minionType ?? '') || isSessionOpponent(unit);
+      return LARGE_MINIONS.has(unit.minionData?.minionType) || isSessionOpponent(unit);
     case 'summon':
       return unit.summonData?.isTrap !== true && !isPickup(unit);
     default:
       return isSessionOpponent(unit);
   }
 }
-
-const LARGE_MINIONS: ReadonlySet<string> = new Set(['cannon', 'super', 'super_ranged', 'warlord']);
 
 function isSessionOpponent(unit: Unit): boolean {
   return unit.customState.pveTag !== undefined;

@@ -2,7 +2,7 @@ import type { SituationSource, TeamSituation } from '#core/bots/command/situatio
 import { countWithin, isPersonElsewhere } from '#core/bots/command/team-distances';
 import { dist, isWithin, pointTowards } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
-import type { MinionType } from '#core/model/minions';
+import { LARGE_MINIONS } from '#core/model/minions';
 import type { Unit } from '#core/model/unit';
 
 const OUTER_HERO_RANGE = 1400;
@@ -10,12 +10,6 @@ const INNER_HERO_RANGE = 1750;
 const MINION_RANGE = 1450;
 const PIONEER_RANGE = 1700;
 const BASE_PRESSURE_RANGE = 4600;
-const SIEGE_MINIONS: ReadonlySet<MinionType> = new Set<MinionType>([
-  'super',
-  'super_ranged',
-  'cannon',
-  'warlord',
-]);
 
 /** Finds the inner structure that is most threatened, and who defends it if not everyone is needed. */
 export function assessBaseThreats(source: SituationSource, s: TeamSituation): void {
@@ -62,13 +56,13 @@ function weighThreat(s: TeamSituation, structure: Unit): void {
   s.threatPioneer = hasPioneer;
 }
 
-/** Siege minions count individually, others only in groups. */
+/** Large minions count individually, others only in groups. */
 function minionWeight(minions: readonly Unit[], structure: Unit, isOuter: boolean): number {
   let weight = 0;
   let ordinary = 0;
   for (const minion of minions) {
     if (!isWithin(minion, structure, MINION_RANGE)) continue;
-    if (SIEGE_MINIONS.has(minion.minionData?.minionType ?? 'melee')) weight += 2;
+    if (LARGE_MINIONS.has(minion.minionData?.minionType)) weight += 2;
     else ordinary++;
   }
   if (isOuter) return weight + (ordinary >= 4 ? 3 : 0);
