@@ -1,6 +1,6 @@
 import type { LocalCoreConfig, PlayedSeat } from '#battle/launch-config';
 import { DEFAULT_HERO_ROSTER_IDS, sharedHeroRegistry } from '#core/heroes/hero-roster';
-import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { findHeroFor } from '#core/heroes/profiles/bot-hero-profiles';
 import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
 import { SEAT_ROLES, type SeatRole } from '#core/model/systems';
@@ -51,20 +51,12 @@ function pickHeroes({ modeId, seed, heroIds: given }: BotMatch): Record<PlayTeam
       if (picks[team][seat]) continue;
       const free = roster.filter((id) => !taken.has(id));
       const candidates = free.length > 0 ? free : roster.filter((id) => !picks[team].includes(id));
-      const heroId = pickHeroFor(roleOfSeat(modeId, seat), candidates);
+      const heroId = findHeroFor(roleOfSeat(modeId, seat), candidates) ?? candidates[0]!;
       picks[team][seat] = heroId;
       taken.add(heroId);
     }
   }
   return picks;
-}
-
-function pickHeroFor(role: SeatRole, candidates: readonly string[]): string {
-  return (
-    candidates.find((heroId) => getBotHeroProfile(heroId).primaryRole === role) ??
-    candidates.find((heroId) => getBotHeroProfile(heroId).secondaryRole === role) ??
-    candidates[0]!
-  );
 }
 
 function roleOfSeat(modeId: string, index: number): SeatRole {

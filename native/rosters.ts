@@ -1,13 +1,13 @@
 import { planLineUp } from '#battle/host/match-line-up';
 import { type LocalCoreConfig, resolveLocalCoreConfig } from '#battle/launch-config';
 import { isNativeRosterHero, nativeRosterHeroNames } from '#core/catalogs/native-roster';
-import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { findHeroFor, getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { clamp } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import { buildMapLayout } from '#core/map/map-layouts';
 import { getModeRules } from '#core/map/mode-rules';
 import { enemyTeam, type PlayTeam, type Vec2 } from '#core/model/basics';
-import type { SeatRole } from '#core/model/systems';
+import { SEAT_ROLES, type SeatRole } from '#core/model/systems';
 import type { SpawnHeroOptions } from '#core/model/unit';
 import type { MatchWorld } from '#core/world/match-world';
 
@@ -28,7 +28,6 @@ export interface RosterSeat extends SpawnHeroOptions {
 }
 
 const MAX_TEAM_SIZE = 10;
-const LANE_ROLES: readonly SeatRole[] = ['top', 'jungle', 'mid', 'bot', 'support'];
 
 /** Where the seats of each side begin on the large map; smaller ones have them at their fountains. */
 const CLASSIC_ANCHORS: Readonly<Record<PlayTeam, Vec2>> = {
@@ -107,21 +106,13 @@ function pickBotHeroes(localHeroId: string, count: number): string[] {
   const roster = [...nativeRosterHeroNames.keys()];
   const pool = roster.filter((free) => free !== localHeroId);
   const { primaryRole } = getBotHeroProfile(localHeroId);
-  const roles = [...LANE_ROLES.filter((role) => role !== primaryRole), ...LANE_ROLES];
+  const roles = [...SEAT_ROLES.filter((role) => role !== primaryRole), ...SEAT_ROLES];
   return Array.from({ length: count }, (_, index) => {
     if (pool.length === 0) pool.push(...roster);
-    const heroId = pickHero(pool, roles[index % roles.length]!);
+    const heroId = findHeroFor(roles[index % roles.length]!, pool) ?? pool[0]!;
     pool.splice(pool.indexOf(heroId), 1);
     return heroId;
   });
-}
-
-function pickHero(pool: readonly string[], role: SeatRole): string {
-  return (
-    pool.find((heroId) => getBotHeroProfile(heroId).primaryRole === role) ??
-    pool.find((heroId) => getBotHeroProfile(heroId).secondaryRole === role) ??
-    pool[0]!
-  );
 }
 
 /**

@@ -1,7 +1,7 @@
 import { assignLanesToHeroes } from '#battle/host/lane-assignment';
 import { type PlayedSeat, type ResolvedLocalCoreConfig, seatsForTeam } from '#battle/launch-config';
 import { CATALOG_HERO_DEFS, DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
-import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { findHeroFor, getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import type { ModeRules } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
 import { defaultSpellsForLane, laneOfSpells, laneOn, teamLanesOn } from '#shared/lanes/lane-defaults';
@@ -136,22 +136,12 @@ export function pickBotHeroesForRoles(
   const others = DEFAULT_HERO_ROSTER_IDS.filter((heroId) => !excludedHeroIds.includes(heroId));
   const pool = others.length > 0 ? others : DEFAULT_HERO_ROSTER_IDS;
   const picks: string[] = [];
-  const findFrom = (start: number, fits: (heroId: string) => boolean): string | undefined => {
-    for (let i = 0; i < pool.length; i++) {
-      const heroId = pool[(start + i) % pool.length]!;
-      if (!picks.includes(heroId) && fits(heroId)) return heroId;
-    }
-    return undefined;
-  };
+  const freeFrom = (start: number): string[] =>
+    pool.map((_, i) => pool[(start + i) % pool.length]!).filter((heroId) => !picks.includes(heroId));
   for (let seat = 0; seat < count; seat++) {
     const role = roles[seat];
-    const fromRole = offset + 3 * seat;
-    const pick =
-      (role && findFrom(fromRole, (heroId) => getBotHeroProfile(heroId).primaryRole === role)) ??
-      (role && findFrom(fromRole, (heroId) => getBotHeroProfile(heroId).secondaryRole === role)) ??
-      findFrom(offset + seat, () => true) ??
-      pool[(seat + offset) % pool.length]!;
-    picks.push(pick);
+    const suited = role && findHeroFor(role, freeFrom(offset + 3 * seat));
+    picks.push(suited ?? freeFrom(offset + seat)[0] ?? pool[(seat + offset) % pool.length]!);
   }
   return picks;
 }

@@ -2,7 +2,7 @@ import { type BotRealmId, BotRealmProfiles } from '#core/bots/difficulty/realm-p
 import { realmForMmr } from '#core/bots/difficulty/realms';
 import { type SpectatorTier, SpectatorTierCatalog } from '#core/bots/exhibitions/spectator-tiers';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
-import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
+import { findHeroFor } from '#core/heroes/profiles/bot-hero-profiles';
 import { clamp } from '#core/kernel/geometry';
 import { Mulberry32Random, type SeededRandom, shuffled } from '#core/kernel/random-streams';
 import type { PlayTeam } from '#core/model/basics';
@@ -91,16 +91,14 @@ function drawSpectatorLineups(random: SeededRandom, pool: readonly string[]): Re
   let repeats = 0;
 
   const pick = (role: SeatRole): string => {
-    const isMain = (heroId: string) => getBotHeroProfile(heroId).primaryRole === role;
-    const isSecond = (heroId: string) => getBotHeroProfile(heroId).secondaryRole === role;
     const unused = [...free];
-    const fresh = unused.find(isMain) ?? unused.find(isSecond) ?? unused[0];
+    const fresh = findHeroFor(role, unused) ?? unused[0];
     if (fresh !== undefined) {
       free.delete(fresh);
       return fresh;
     }
     const turn = repeats++;
-    const suited = turn % 2 === 0 ? order.find((heroId) => isMain(heroId) || isSecond(heroId)) : undefined;
+    const suited = turn % 2 === 0 ? order.find((heroId) => findHeroFor(role, [heroId])) : undefined;
     return suited ?? order[turn % order.length]!;
   };
 

@@ -1,6 +1,7 @@
 import { buildGuestProfiles } from '#core/heroes/guest-heroes/guest-bot-profiles';
 import { type BotHeroProfile, parseSkillOrder } from '#core/heroes/profiles/bot-hero-profile';
 import { buildTunedProfiles } from '#core/heroes/profiles/tuned-profiles';
+import type { SeatRole } from '#core/model/systems';
 
 /** For callers that have their own defaults: returns undefined for a hero without a profile. */
 export const BotHeroProfiles = {
@@ -10,6 +11,14 @@ export const BotHeroProfiles = {
 /** The profile of any hero; unknown ones are treated as junglers of the fighter class. */
 export function getBotHeroProfile(heroId: string): BotHeroProfile {
   return BotHeroProfiles.get(heroId) ?? createFallbackProfile(heroId);
+}
+
+/** The first whose main role it is, else the first who can also play it. */
+export function findHeroFor(role: SeatRole, heroIds: readonly string[]): string | undefined {
+  return (
+    heroIds.find((heroId) => getBotHeroProfile(heroId).primaryRole === role) ??
+    heroIds.find((heroId) => getBotHeroProfile(heroId).secondaryRole === role)
+  );
 }
 
 const STARTER_BY_DAMAGE = { ap: 'i_doran_ring', tank: 'i_doran_shield', ad: 'i_doran_blade' } as const;
