@@ -5,7 +5,7 @@ import { fixRecordLayout } from '#core/kernel/record-shape';
 import type { AttackInstance, AutoAttackCallbacks, AutoAttackState } from '#core/model/auto-attacks';
 import { BALANCE_RULES } from '#core/model/balance-rules';
 import { type Team, TIME_SLACK, type Vec2 } from '#core/model/basics';
-import { canAttack, hasCc, isOutOfPlay } from '#core/model/crowd-control';
+import { canAttack, hasCc, isTargetable } from '#core/model/crowd-control';
 import type { SkillDefinition } from '#core/model/hero-definition';
 import type { Unit } from '#core/model/unit';
 import { isStructure } from '#core/model/unit-kinds';
@@ -221,10 +221,8 @@ export function isValidAttackTarget(
   target: Unit | null | undefined,
   isTargetVisible: VisibilityTest,
 ): boolean {
-  if (!target?.alive || !target.selectable || target.team === attacker.team || target.kind === 'flag') {
+  if (!target || !isTargetable(target) || target.team === attacker.team || target.kind === 'flag')
     return false;
-  }
-  if (isOutOfPlay(target)) return false;
   // Neutral units do not need vision of their target: their camps decide whom they fight.
   return attacker.team === 'neutral' || isTargetVisible(attacker.team, target);
 }

@@ -8,7 +8,7 @@ import {
   segmentsIntersect,
 } from '#core/kernel/geometry';
 import type { PlayTeam, Team, Vec2 } from '#core/model/basics';
-import { isOutOfPlay } from '#core/model/crowd-control';
+import { isOutOfPlay, isTargetable } from '#core/model/crowd-control';
 import type { MissileHitEvent } from '#core/model/match-events';
 import type { LineBarrier, Missile, MissileSpec, PrimitiveRecords, TargetFilter } from '#core/model/skills';
 import type { Unit } from '#core/model/unit';
@@ -93,7 +93,7 @@ export function matchesFilter(
   filter: TargetFilter,
   canDamageStructures = false,
 ): boolean {
-  if (!unit.alive || !unit.selectable || isOutOfPlay(unit)) return false;
+  if (!isTargetable(unit)) return false;
   switch (unit.kind) {
     case 'ward':
     case 'flag':

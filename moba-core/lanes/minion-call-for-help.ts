@@ -1,5 +1,5 @@
 import { CALL_REACH } from '#core/lanes/minion-targeting';
-import { isOutOfPlay } from '#core/model/crowd-control';
+import { isOutOfPlay, isTargetable } from '#core/model/crowd-control';
 import type { MinionData } from '#core/model/minions';
 import type { TeamVisibilityTest, TelemetrySink, UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
@@ -87,7 +87,7 @@ function staysWithOldCall(
 ): boolean {
   if (data.aggroHeroId === null || now >= data.aggroHeroUntil) return false;
   const hero = getUnit?.(data.aggroHeroId);
-  if (!hero?.alive || !hero.selectable || isOutOfPlay(hero)) return false;
+  if (!hero || !isTargetable(hero)) return false;
   if (isTargetVisible && !isTargetVisible(minion.team, hero)) return false;
   return toAttackerSq >= distanceSq(minion, hero) - CHANGE_OVER_SQ;
 }

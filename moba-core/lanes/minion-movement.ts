@@ -23,7 +23,7 @@ import {
 } from '#core/lanes/minion-leash';
 import { applyMinionStep, type SteeringGoal, steerAroundStructures } from '#core/lanes/minion-steering';
 import type { Vec2 } from '#core/model/basics';
-import { canMove, isOutOfPlay } from '#core/model/crowd-control';
+import { canMove, isTargetable } from '#core/model/crowd-control';
 import type { MapLayout } from '#core/model/map-layout';
 import type { MinionData, MinionType } from '#core/model/minions';
 import type { TeamVisibilityTest, TelemetrySink, UnitLookup } from '#core/model/systems';
@@ -159,7 +159,7 @@ const FAN_OUT_TO = 280;
 /** Returns whether the minion keeps following its target, which ends its tick. */
 function followTarget(minion: Unit, data: MinionData, targetId: number): boolean {
   const target = walk.getUnit?.(targetId);
-  if (!target?.alive || !target.selectable || isOutOfPlay(target)) {
+  if (!target || !isTargetable(target)) {
     minion.autoAttack.targetId = null;
     forgetChase(data);
     return false;

@@ -16,7 +16,7 @@ import {
   REACH_SLACK,
   startReturnToLane,
 } from '#core/lanes/minion-leash';
-import { isOutOfPlay } from '#core/model/crowd-control';
+import { isTargetable } from '#core/model/crowd-control';
 import type { MapLayout } from '#core/model/map-layout';
 import type { MinionData } from '#core/model/minions';
 import type { TeamVisibilityTest, TelemetrySink, UnitLookup } from '#core/model/systems';
@@ -200,13 +200,7 @@ function endCall(data: MinionData): null {
 }
 
 function isEnemyInPlay(minion: Unit, unit: Unit): boolean {
-  return (
-    unit.alive &&
-    unit.selectable &&
-    unit.team !== minion.team &&
-    unit.team !== 'neutral' &&
-    !isOutOfPlay(unit)
-  );
+  return isTargetable(unit) && unit.team !== minion.team && unit.team !== 'neutral';
 }
 
 // ---------------------------------------------------------------- everybody else

@@ -197,6 +197,11 @@ export function isOutOfPlay(unit: { ccMask: number }): boolean {
   return (unit.ccMask & CC_MASK_UNREACHABLE) !== 0;
 }
 
+/** Whether anybody can aim at the unit or strike it now. */
+export function isTargetable(unit: CcState & { selectable: boolean }): boolean {
+  return unit.alive && unit.selectable && !isOutOfPlay(unit);
+}
+
 export function isImmobilized(unit: CcState): boolean {
   return !unit.alive || (unit.ccMask & CC_MASK_IMMOBILIZING) !== 0;
 }

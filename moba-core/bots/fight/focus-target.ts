@@ -4,12 +4,11 @@ import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { type FocusChoice, nearestForMarksman, rateSituation } from '#core/bots/fight/focus-factors';
 import { isGoingHome } from '#core/bots/fight/trade';
-import { isReachable } from '#core/bots/skills/crowd-control';
 import { getShieldTotal } from '#core/combat/heals-and-shields';
 import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { dist, isWithin } from '#core/kernel/geometry';
-import { hasCc } from '#core/model/crowd-control';
+import { hasCc, isTargetable } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 
 /** General preference by the type of hero. */
@@ -39,7 +38,7 @@ export function selectCombatTarget(
   eligible.length = 0;
   for (let i = 0; i < candidates.length; i++) {
     const candidate = candidates[i]!;
-    if (isReachable(candidate) && isWithin(hero, candidate, maxRange)) eligible.push(candidate);
+    if (isTargetable(candidate) && isWithin(hero, candidate, maxRange)) eligible.push(candidate);
   }
   if (eligible.length === 0) return undefined;
 

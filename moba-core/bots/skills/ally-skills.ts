@@ -7,7 +7,7 @@ import { isSkillReady, skillCastRange } from '#core/bots/skills/skills';
 import { getShieldTotal } from '#core/combat/heals-and-shields';
 import { dist } from '#core/kernel/geometry';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
-import { CC_MASK_UNREACHABLE } from '#core/model/crowd-control';
+import { isTargetable } from '#core/model/crowd-control';
 import type { SkillSlotState, Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
@@ -63,9 +63,8 @@ function rateNeed(
   ally: Unit,
   enemies: readonly Unit[],
 ): number | undefined {
-  const { alive, selectable, team, kind, ccMask, hp, stats } = ally;
-  if (ally === hero || !alive || !selectable || team !== hero.team || kind !== 'hero') return undefined;
-  if ((ccMask & CC_MASK_UNREACHABLE) !== 0) return undefined;
+  const { team, kind, ccMask, hp, stats } = ally;
+  if (ally === hero || !isTargetable(ally) || team !== hero.team || kind !== 'hero') return undefined;
   const distance = dist(hero.x, hero.y, ally.x, ally.y);
   if (distance > skillCastRange(skill)) return undefined;
   const health = (hp + getShieldTotal(ally)) / Math.max(1, stats.maxHp);

@@ -1,5 +1,5 @@
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
-import { CC_FLAGS, type CcType, isOutOfPlay } from '#core/model/crowd-control';
+import { CC_FLAGS, type CcType, isTargetable } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 
 /** Crowd control that prevents a unit from moving away. */
@@ -16,12 +16,8 @@ export const HardCcTypes: ReadonlySet<CcType> = new Set<CcType>([
   'polymorph',
 ]);
 
-export function isReachable(unit: Unit): boolean {
-  return unit.alive && unit.selectable && !isOutOfPlay(unit);
-}
-
 export function isHurtable(unit: Unit): boolean {
-  return isReachable(unit) && (unit.ccMask & CC_FLAGS.invulnerable) === 0;
+  return isTargetable(unit) && (unit.ccMask & CC_FLAGS.invulnerable) === 0;
 }
 
 const LEAST_TEAMFIGHT_SKILL = 0.45;

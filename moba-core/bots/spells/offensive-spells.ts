@@ -2,7 +2,6 @@ import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { igniteDamageAt } from '#core/bots/fight/attack-damage';
 import { isCarry } from '#core/bots/fight/hero-kinds';
-import { isReachable } from '#core/bots/skills/crowd-control';
 import {
   noticesRightMoment,
   ON_THE_SPOT,
@@ -14,6 +13,7 @@ import { isPointUnderUnsafeEnemyTurret } from '#core/bots/turrets/turret-cover';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { dist, isWithin } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
+import { isTargetable } from '#core/model/crowd-control';
 import type { SummonerSpellSlot, Unit } from '#core/model/unit';
 
 /** Spells used against enemies. */
@@ -32,7 +32,7 @@ function aimAtBest(
   let best: Unit | undefined;
   let highest = 0;
   for (const enemy of situation.visibleEnemies) {
-    if (!isReachable(enemy)) continue;
+    if (!isTargetable(enemy)) continue;
     const rating = rate(situation, enemy);
     if (rating <= highest) continue;
     best = enemy;
@@ -90,7 +90,7 @@ function throwMark(situation: SpellSituation): SpellAim | undefined {
   let highest = 0;
   for (const enemy of visibleEnemies) {
     const distance = dist(hero.x, hero.y, enemy.x, enemy.y);
-    if (!isReachable(enemy) || distance < MARK_RANGE.from || distance > MARK_RANGE.to) continue;
+    if (!isTargetable(enemy) || distance < MARK_RANGE.from || distance > MARK_RANGE.to) continue;
     const leadSec = (distance / MARK_SPEED) * accuracy;
     const x = enemy.x + enemy.vx * leadSec;
     const y = enemy.y + enemy.vy * leadSec;

@@ -14,7 +14,7 @@ import { isHostileHero } from '#core/content/spells/spell-targets';
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
 import { dist, isWithin, pointBetween } from '#core/kernel/geometry';
 import type { DamageType, Vec2 } from '#core/model/basics';
-import { isOutOfPlay } from '#core/model/crowd-control';
+import { isOutOfPlay, isTargetable } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import type { CommandCode } from '#core/model/unit-command';
 import type { StatModifiers } from '#core/model/unit-stats';
@@ -124,8 +124,7 @@ function chillWave({ hero, range, ctx }: ItemUse): CommandCode {
 function drainHero(use: ItemUse): CommandCode {
   const { hero, range, ctx, target } = use;
   const victim = target.targetId === undefined ? undefined : ctx.getUnit?.(target.targetId);
-  if (!victim?.alive || !victim.selectable || !isHostileHero(hero, victim)) return 'E_NO_TARGET';
-  if (isOutOfPlay(victim)) return 'E_NO_TARGET';
+  if (!victim || !isTargetable(victim) || !isHostileHero(hero, victim)) return 'E_NO_TARGET';
   if (hero.team !== 'neutral' && ctx.isTargetVisible?.(hero.team, victim) === false) return 'E_NOT_VISIBLE';
   const reach = range + ITEM_RANGE_LEEWAY.enemy;
   if (!isBodyWithin(victim, hero, reach)) return 'E_OUT_OF_RANGE';

@@ -1,5 +1,5 @@
 import { dist } from '#core/kernel/geometry';
-import { CC_MASK_BLOCKS_DASH, isOutOfPlay } from '#core/model/crowd-control';
+import { CC_MASK_BLOCKS_DASH, isOutOfPlay, isTargetable } from '#core/model/crowd-control';
 import type { SkillCommitContext } from '#core/model/hero-definition';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
@@ -9,13 +9,11 @@ import type { World } from '#core/model/world-api';
 /** Whether the caster may target the unit as an enemy; neutral monsters count as enemies of everyone. */
 export function isHostileTargetable(caster: Unit, unit: Unit): boolean {
   return (
-    unit.alive &&
-    unit.selectable &&
+    isTargetable(unit) &&
     unit.id !== caster.id &&
     unit.team !== caster.team &&
     unit.kind !== 'ward' &&
-    unit.kind !== 'flag' &&
-    !isOutOfPlay(unit)
+    unit.kind !== 'flag'
   );
 }
 

@@ -7,7 +7,7 @@ import { clamp, dist, distSq } from '#core/kernel/geometry';
 import type { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
 import { createLaneProjection, projectOntoLane } from '#core/lanes/lane-geometry';
 import type { LaneId, PlayTeam, Vec2 } from '#core/model/basics';
-import { CC_FLAGS, canMove, isOutOfPlay } from '#core/model/crowd-control';
+import { CC_FLAGS, canMove, isTargetable } from '#core/model/crowd-control';
 import type { MapLayout } from '#core/model/map-layout';
 import type { SiegePioneerSummonContext, TeamVisibilityTest, TelemetrySink } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
@@ -326,8 +326,7 @@ function findTarget(
 }
 
 function isOpenToAttack(unit: Unit, team: PlayTeam): boolean {
-  if (!unit.alive || !unit.selectable || unit.team === team || unit.team === 'neutral') return false;
-  return !isOutOfPlay(unit);
+  return isTargetable(unit) && unit.team !== team && unit.team !== 'neutral';
 }
 
 function sees(team: PlayTeam, unit: Unit, isVisible: TeamVisibilityTest | undefined): boolean {

@@ -1,7 +1,7 @@
 import type { MonsterRules } from '#core/jungle/monster/monster-rules';
 import { distanceToCamp, edgeDistance, type MonsterTick } from '#core/jungle/monster/monster-tick';
 import { dist } from '#core/kernel/geometry';
-import { CC_FLAGS, isOutOfPlay } from '#core/model/crowd-control';
+import { CC_FLAGS, isTargetable } from '#core/model/crowd-control';
 import type { MonsterData } from '#core/model/monsters';
 import type { Unit } from '#core/model/unit';
 
@@ -26,7 +26,7 @@ const THREAT_PREFERENCE = 120;
 /** Target conditions shared by camp and epic monsters. */
 export function isVisibleToMonster(monster: Unit, data: MonsterData, candidate: Unit, now: number): boolean {
   const { ccMask, bushId } = candidate;
-  if (!candidate.alive || !candidate.selectable || isOutOfPlay(candidate)) return false;
+  if (!isTargetable(candidate)) return false;
   if ((ccMask & CC_FLAGS.stealth) !== 0 && (ccMask & CC_FLAGS.true_sight) === 0) return false;
   if (bushId <= 0 || bushId === monster.bushId) return true;
   if (edgeDistance(monster, candidate) <= BUSH_SIGHT) return true;

@@ -5,7 +5,7 @@ import { LANE_CONFIG } from '#core/lanes/lane-config';
 import { getFountainRadius } from '#core/map/fountain';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import { PLAY_TEAMS, TIME_SLACK } from '#core/model/basics';
-import { isOutOfPlay } from '#core/model/crowd-control';
+import { isTargetable } from '#core/model/crowd-control';
 import type { MapLayout } from '#core/model/map-layout';
 import type { UnitLookup } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
@@ -61,9 +61,9 @@ export function isValidFountainTarget(
   range: number,
   unit: Unit | null | undefined,
 ): unit is Unit {
-  if (!unit?.alive || !unit.selectable || unit.team === team || unit.team === 'neutral') return false;
+  if (!unit || !isTargetable(unit) || unit.team === team || unit.team === 'neutral') return false;
   if (unit.kind !== 'hero' && unit.kind !== 'minion' && unit.kind !== 'summon') return false;
-  if (unit.summonData?.isTrap || unit.customState.isTrainingDummy || isOutOfPlay(unit)) return false;
+  if (unit.summonData?.isTrap || unit.customState.isTrainingDummy) return false;
   const dx = unit.x - fountain.x;
   const dy = unit.y - fountain.y;
   const reach = range + unit.radius;

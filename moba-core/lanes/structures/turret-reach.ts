@@ -1,5 +1,5 @@
 import { LANE_CONFIG } from '#core/lanes/lane-config';
-import { isOutOfPlay } from '#core/model/crowd-control';
+import { isTargetable } from '#core/model/crowd-control';
 import type { TeamVisibilityTest } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
 
@@ -32,13 +32,11 @@ export function isInTurretReach(turret: Unit, unit: Unit): boolean {
 /** Whether a turret may attack the unit; checked both for new and for current targets. */
 export function isValidTurretTarget(turret: Unit, unit: Unit, isVisible: TeamVisibilityTest): boolean {
   return (
-    unit.alive &&
-    unit.selectable &&
+    isTargetable(unit) &&
     unit.team !== turret.team &&
     unit.team !== 'neutral' &&
     unit.kind !== 'ward' &&
     unit.kind !== 'flag' &&
-    !isOutOfPlay(unit) &&
     isInTurretReach(turret, unit) &&
     isVisible(turret.team, unit)
   );

@@ -1,6 +1,6 @@
 import type { SpatialHashGrid } from '#core/kernel/spatial-hash-grid';
 import { isInTurretReach, isValidTurretTarget, turretAttackRange } from '#core/lanes/structures/turret-reach';
-import { isOutOfPlay } from '#core/model/crowd-control';
+import { isTargetable } from '#core/model/crowd-control';
 import type { TeamVisibilityTest, TelemetrySink, UnitLookup } from '#core/model/systems';
 import type { DiveAggroEntry, TurretData, Unit } from '#core/model/unit';
 import { isSiegePioneer } from '#core/model/unit-kinds';
@@ -130,7 +130,7 @@ export function registerTurretDiveAggro(
   getUnit?: UnitLookup,
   telemetry?: TelemetrySink,
 ): void {
-  if (attacker.team === victim.team || !canBeShot(attacker)) return;
+  if (attacker.team === victim.team || !isTargetable(attacker)) return;
   for (let i = 0; i < units.length; i++) {
     const turret = units[i]!;
     const data = turret.turretData;
@@ -172,7 +172,7 @@ export function applyTurretAggroForSummonDamage(
   if (owner?.alive && owner.kind === 'hero') {
     registerTurretDiveAggro(units, owner, victim, isVisible, timeSec, getUnit, telemetry);
   }
-  if (!canBeShot(summon)) return;
+  if (!isTargetable(summon)) return;
   for (let i = 0; i < units.length; i++) {
     const turret = units[i]!;
     const data = turret.turretData;
@@ -181,10 +181,6 @@ export function applyTurretAggroForSummonDamage(
     if (!isVisible(turret.team, summon) || isLockedOnHero(turret, data, isVisible, getUnit)) continue;
     lockOn(data, summon, timeSec);
   }
-}
-
-function canBeShot(unit: Unit): boolean {
-  return unit.alive && unit.selectable && !isOutOfPlay(unit);
 }
 
 function isLockedOnHero(

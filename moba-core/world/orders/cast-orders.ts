@@ -7,7 +7,7 @@ import { cos, sin } from '#core/kernel/deterministic-math';
 import { dist, isWithin, pointBetween } from '#core/kernel/geometry';
 import { SKILL_KEYS } from '#core/model/basics';
 import { mayCastSkill } from '#core/model/cast-permission';
-import { isOutOfPlay } from '#core/model/crowd-control';
+import { isTargetable } from '#core/model/crowd-control';
 import type { SkillDefinition } from '#core/model/hero-definition';
 import type { CastState, CastTarget } from '#core/model/skills';
 import type { SkillSlotState, Unit } from '#core/model/unit';
@@ -164,7 +164,7 @@ function aimAtUnit(
   const ordered = command.targetKind === 'unit' ? world.getUnit(command.targetId!) : undefined;
   const mayTakeSelf = targetType !== 'enemyUnit' && (command.selfCast || def.selfTargetByDefault);
   const target = mayTakeSelf && (command.selfCast || !ordered) ? unit : ordered;
-  if (!target?.alive || !target.selectable || isOutOfPlay(target)) return 'E_NO_TARGET';
+  if (!target || !isTargetable(target)) return 'E_NO_TARGET';
   const isAlly = target.team === unit.team;
   if (targetType === 'enemyUnit' && isAlly) return 'E_NO_TARGET';
   if (targetType === 'allyUnit' && !isAlly) return 'E_NO_TARGET';
