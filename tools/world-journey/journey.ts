@@ -49,7 +49,7 @@ function playQuest(traveller: Traveller, quest: WorldQuest): string {
   return world.claimQuestReward(quest.id) ? 'claimed' : 'refused';
 }
 
-function playActivity(traveller: Traveller, id: ActivityId, tries = 3): string {
+function playActivity(traveller: Traveller, id: ActivityId): string {
   const { world } = traveller;
   world.enterRegion(DEFAULT_REGION);
   prepare(world);
@@ -66,8 +66,6 @@ function playActivity(traveller: Traveller, id: ActivityId, tries = 3): string {
     () => (isRace ? traveller.collect() : hunt()),
   );
   const { rank, score, detailZh } = world.lastActivitySummary!;
-  // Some hunts for the sprite end without a blow.
-  if (score === 0 && tries > 1) return playActivity(traveller, id, tries - 1);
   return `${rank} ${score} ${detailZh}`;
 }
 

@@ -19,8 +19,8 @@ export const QUEST_LINES: Readonly<Record<string, Line>> = {
     en: 'Ouye has no metal left. The veins in the east hold star iron. Two pieces will do.',
   },
   q_yujing_golem: {
-    zh: '金甲魔像守了北坛千年，如今连我也不认得了。它甲厚拳重，备好穿甲或护甲再去。',
-    en: 'The golem has kept the north altar for ages, and no longer knows me. Bring what pierces armor, or wear some.',
+    zh: '金甲魔像守了北坛千年，如今连我也不认得了。它甲厚，穿甲之物最管用。',
+    en: 'The golem has kept the north altar for a thousand years, and no longer knows me. Its armor is thick: whatever pierces it helps.',
   },
   q_yunhai_roc: {
     zh: '雷鹏归巢，北峰雷云不散。它蓄力之时，便是你出手之机。',

@@ -108,14 +108,6 @@ describe('fighting', () => {
     expect(labels(world)).toContain('+68 灵石 · +182 修为');
   });
 
-  test('a world boss also pays for armor', () => {
-    const world = enter();
-    world.damageMob(world.mobs.find(({ isWorldBoss }) => isWorldBoss)!, 1e6);
-    play(world, 1);
-    expect(world.player.gold).toBe(500 + 300);
-    expect(labels(world)).toContain('+300G');
-  });
-
   test.each([
     [24, 0],
     [27, 1],

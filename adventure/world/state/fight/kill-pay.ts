@@ -8,7 +8,6 @@ import { recordQuestKill } from '#adventure/world/state/progress/quest-progress'
 import { grantReward } from '#adventure/world/state/progress/rewards';
 import type { WorldMob } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
-import { JUNGLE_CONFIG } from '#core/jungle/jungle-config';
 
 const FREE_PK_LOOT_MULT = 1.35;
 const BOSS_DROPS = { demon_core: 2, jade_essence: 2, star_iron: 2 };
@@ -24,11 +23,8 @@ export function payForKill(state: WorldState, mob: WorldMob): void {
   const styleMult = 1 + state.style.lootBonusPct / 100;
   const stones = Math.round(mob.stoneReward * regionMult * styleMult);
   const exp = Math.round(mob.expReward * sectMult * regionMult * styleMult);
-  // Without it, the story would never bring enough for the item shop.
-  const gold = mob.isWorldBoss ? JUNGLE_CONFIG.camps.baron.teamGold : 0;
-  player.gold += gold;
   grantReward(state, { stones, exp, materials: mob.isWorldBoss ? BOSS_DROPS : { [mob.dropMaterial]: 1 } });
-  addStylePoints(state, MOB_RANKS[mobRank(mob)].killStyle, gold > 0 ? `+${gold}G` : undefined);
+  addStylePoints(state, MOB_RANKS[mobRank(mob)].killStyle);
   if (player.sinValue > 0 && mob.level >= ATONEMENT.fromLevel)
     player.sinValue = Math.max(0, player.sinValue - ATONEMENT.sin);
   recordQuestKill(state, mob.isWorldBoss, region.id);
