@@ -73,7 +73,7 @@ function QuestRow({ open, snapshot, quest }: QuestProps & { quest: WorldQuest })
             disabled={isOnline}
             onClick={() => toggleQuestPractice(open, id)}
           >
-            {isOnline ? say('仅离线可复练', 'Offline only') : say('再练本段', 'Drill')}
+            {isOnline ? say('仅离线可复练', 'Drill offline') : say('再练本段', 'Drill')}
           </Button>
         )}
       </article>
