@@ -56,6 +56,21 @@ export function firstClearBonusOf(
   return isFirst ? (findStageById(stageId)?.firstClearBonusStones ?? 0) : 0;
 }
 
+/**
+ * Whether a stage without stamina is won for the first time; the daily one, on its day. Must be called before the result
+ * is recorded. The last floor of the tower counts as won, because it opens no other.
+ */
+export function isFirstWin(
+  { heroTrialsCleared, bestTowerFloor, dailyBest }: StageProfile,
+  { kind, heroId, floor }: StageTicket,
+  { victory, dateKey }: StageRunResult & { dateKey: string },
+): boolean {
+  if (!victory) return false;
+  if (kind === 'hero_trial') return !heroTrialsCleared.includes(heroId);
+  if (kind === 'tower') return floor >= bestTowerFloor && floor < TOP_TOWER_FLOOR;
+  return !dailyBest[dateKey];
+}
+
 /** The changes that a run makes to the profile. */
 export function achievementOf(
   profile: StageProfile,

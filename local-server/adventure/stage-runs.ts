@@ -1,5 +1,11 @@
 import { randomInt, randomUUID } from 'node:crypto';
-import { achievementOf, dateKeyOf, firstClearBonusOf, seedOfDay } from '#adventure/save/stage-profile';
+import {
+  achievementOf,
+  dateKeyOf,
+  firstClearBonusOf,
+  isFirstWin,
+  seedOfDay,
+} from '#adventure/save/stage-profile';
 import { type StageBlessing, stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
 import { findStageById } from '#adventure/stage/catalog/find-stage';
 import { DAILY_STAGE_FLOOR } from '#adventure/stage/catalog/tower-floors';
@@ -142,13 +148,14 @@ function takeBack(player: Adventurer, ticket: IssuedTicket): never {
   return refuse('VERSION_CONFLICT');
 }
 
-function settleRun(player: Adventurer, { id, day, ...row }: RunRow, result: StageRunResult) {
+function settleRun(player: Adventurer, { id, day, ...row }: RunRow, verified: StageRunResult) {
   const { server, accountId } = player;
   const ticket = ticketOf(row);
+  const result = { ...verified, dateKey: day };
   const { stars, elapsedSec, verificationHash, rewardSpiritStones: stones } = result;
-  const isFree = stageOfTicket(ticket).stage.staminaCost === 0;
-  const paid = isFree ? drawDailyGold(player, 'trialGold', stones) : stones;
   const before = readProfile(player);
+  const isLimited = stageOfTicket(ticket).stage.staminaCost === 0 && !isFirstWin(before, ticket, result);
+  const paid = isLimited ? drawDailyGold(player, 'trialGold', stones) : stones;
   const firstClearBonus = firstClearBonusOf(before, ticket, result);
   // The run keeps all that it has earned, because heroes in the open world have no daily limit.
   server.db.run(
@@ -162,7 +169,7 @@ function settleRun(player: Adventurer, { id, day, ...row }: RunRow, result: Stag
     once: { key: `stage_run:${id}`, refusal: 'TASK_CLAIMED' },
     grant: [gold(paid + firstClearBonus)],
   });
-  const profile = changeProfile(player, achievementOf(before, ticket, { ...result, dateKey: day }));
+  const profile = changeProfile(player, achievementOf(before, ticket, result));
   return { profile, rewardSpiritStones: paid, firstClearBonus };
 }
 

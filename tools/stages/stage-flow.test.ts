@@ -328,21 +328,21 @@ describe('with a server', () => {
     expect(toasts).toEqual([]);
   });
 
-  test('what costs no stamina pays its hero each time and the account up to a daily limit, which the result tells', async () => {
+  test('what costs no stamina pays its hero each time, and the account in full once, then up to a daily limit that the result tells', async () => {
     const { client, accountId } = await server.player();
     changeProfile({ ...server, accountId }, { bestTowerFloor: 75 });
     const before = stonesOf(accountId);
     const stageComplete = (claim: StageCompleteRequest) =>
       client.stageComplete(claim).then(() => client.stageComplete(claim));
     const { hub } = await openHub(Object.assign(Object.create(client), { stageComplete }));
-    for (const paid of [3000, 0]) {
+    for (const paid of [3140, 3000, 0]) {
       hub.set({ towerFloor: 75 });
       await climbTower(hub);
       await settleStageRun(hub, play(hub));
       expect(hub.state.settlement).toMatchObject({ result: { victory: true }, rewardSpiritStones: paid });
     }
-    expect(stonesOf(accountId) - before).toBe(3000);
-    expect((await client.worldRoster()).roster[HERO]).toMatchObject({ gold: 500 + 2 * 3140 });
+    expect(stonesOf(accountId) - before).toBe(6140);
+    expect((await client.worldRoster()).roster[HERO]).toMatchObject({ gold: 500 + 3 * 3140 });
   });
 
   test('progress is shown as soon as the line lets it through, and leaves the floor that was chosen meanwhile', async () => {

@@ -32,7 +32,7 @@ export interface RunOutcome {
   report: LessonReport;
 }
 
-/** What the account was paid. For stages without stamina, a daily limit can make it less than the result says. */
+/** What the account was paid. A daily limit for stages without stamina can make it less than the result says. */
 export interface RunPayment {
   rewardSpiritStones: number;
   firstClearBonus: number;

@@ -1,9 +1,12 @@
 import type { ReactNode } from 'react';
 import { FULL_STARS } from '#adventure/save/stage-profile';
+import { PROGRESSION_CONFIG } from '#shared/economy/progression';
 import { Icon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { classNames } from '#ui/theme/class-names';
 import styles from './hub.module.css';
+
+const { dailyCap } = PROGRESSION_CONFIG.matchReward;
 
 export function StarRow({ stars }: { stars: number }) {
   return (
@@ -40,5 +43,16 @@ export function Stones({ children }: { children: ReactNode }) {
       <Icon folder="ui" name="currency_spirit_stone" size={16} alt={say('灵石', 'Stones')} />
       {children}
     </span>
+  );
+}
+
+/** The reward of a stage that costs no stamina. Accounts have a daily limit for what they win again. */
+export function FreeStones({ children, isLimited }: { children: number; isLimited: boolean }) {
+  const { say } = useI18n();
+  return (
+    <Stones>
+      {children}
+      {isLimited && <small>{say(`（每日至多 ${dailyCap}）`, `(up to ${dailyCap} a day)`)}</small>}
+    </Stones>
   );
 }

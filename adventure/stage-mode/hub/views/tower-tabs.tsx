@@ -7,9 +7,8 @@ import { towerIntermissionChoices } from '#adventure/stage/catalog/tower-layers'
 import { chapterPicture, dailyPreview, towerPreview } from '#adventure/stage-mode/hub/hub-choices';
 import { climbTower, closeOffer, showOffer, startStageRun } from '#adventure/stage-mode/hub/run-start';
 import type { StageHub } from '#adventure/stage-mode/hub/stage-hub';
-import { Power, StarRow, Stones } from '#adventure/stage-mode/hub/views/marks.tsx';
+import { FreeStones, Power, StarRow } from '#adventure/stage-mode/hub/views/marks.tsx';
 import { TowerPowers } from '#adventure/stage-mode/tower-powers.tsx';
-import { PROGRESSION_CONFIG } from '#shared/economy/progression';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
@@ -24,7 +23,6 @@ import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import styles from './hub.module.css';
 
-const { dailyCap } = PROGRESSION_CONFIG.matchReward;
 const FLOORS_PER_BOSS = 5;
 const BOSS_INTEL = towerIntermissionChoices[2];
 const RARITY_TONES = { common: 'jade', rare: 'azure', legendary: 'gold' } as const;
@@ -48,6 +46,7 @@ export function TowerTab({ hub }: { hub: StageHub }) {
   return (
     <FloorPage
       {...{ hub, preview }}
+      isWon={floor < state.progress.bestTowerFloor}
       picture={chapterPicture(6)}
       note={
         stage.isBossStage
@@ -114,7 +113,7 @@ export function DailyTab({ hub }: { hub: StageHub }) {
   const preview = dailyPreview(hub.todayKey);
   const { stage, floor, seed } = preview;
   return (
-    <FloorPage {...{ hub, preview }} picture={chapterPicture(5)}>
+    <FloorPage {...{ hub, preview }} isWon={best !== undefined} picture={chapterPicture(5)}>
       <span>
         {best
           ? `${say('今日最佳', 'Best today')} ${best.elapsedSec}s`
@@ -182,13 +181,14 @@ export function BlessingWindow({ hub }: { hub: StageHub }) {
 interface FloorPageProps {
   hub: StageHub;
   preview: TowerFloor;
+  isWon: boolean;
   picture: string;
   note?: string;
   /** The buttons that start it. */
   children: ReactNode;
 }
 
-function FloorPage({ hub, preview: { stage, affixes }, picture, note, children }: FloorPageProps) {
+function FloorPage({ hub, preview: { stage, affixes }, isWon, picture, note, children }: FloorPageProps) {
   const { say } = useI18n();
   const board = useStore(hub.store, (state) => state.board);
   const isTower = useStore(hub.store, (state) => state.tab === 'tower');
@@ -199,10 +199,7 @@ function FloorPage({ hub, preview: { stage, affixes }, picture, note, children }
         <h2>{say(stage.titleZh, stage.titleEn)}</h2>
         <p>{say(stage.descZh, stage.descEn)}</p>
         <div className={styles.facts}>
-          <Stones>
-            {stage.rewardSpiritStones}
-            {hub.isSignedIn && <small>{say(`（每日至多 ${dailyCap}）`, `(up to ${dailyCap} a day)`)}</small>}
-          </Stones>
+          <FreeStones isLimited={hub.isSignedIn && isWon}>{stage.rewardSpiritStones}</FreeStones>
           <Power>{stage.recommendedPower}</Power>
           <TowerPowers affixes={affixes} />
           {note && <Badge tone="violet">{note}</Badge>}

@@ -3,7 +3,7 @@ import { getHeroComboLesson } from '#adventure/stage/catalog/combo-lessons';
 import { heroTrials } from '#adventure/stage/catalog/hero-trials';
 import { startStageRun } from '#adventure/stage-mode/hub/run-start';
 import type { StageHub } from '#adventure/stage-mode/hub/stage-hub';
-import { Stamina, Stones } from '#adventure/stage-mode/hub/views/marks.tsx';
+import { FreeStones, Stamina } from '#adventure/stage-mode/hub/views/marks.tsx';
 import { tellSkillKeys } from '#catalog/combo-notation';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
@@ -39,7 +39,10 @@ export function TrialsTab({ hub, castKeys }: TrialsTabProps) {
             </div>
           ))}
           <footer className={styles.facts}>
-            <Stamina>0 {say('仙露', 'Dew')}</Stamina> · <Stones>{stage.rewardSpiritStones}</Stones>
+            <Stamina>0 {say('仙露', 'Dew')}</Stamina> ·{' '}
+            <FreeStones isLimited={hub.isSignedIn && cleared.includes(heroId)}>
+              {stage.rewardSpiritStones}
+            </FreeStones>
             <Badge tone={cleared.includes(heroId) ? 'gold' : 'plain'}>
               {cleared.includes(heroId) ? say('✓ 已证道', 'Mastered') : say('待考核', 'Pending')}
             </Badge>
