@@ -133,7 +133,8 @@ describe('parties', () => {
   });
 
   test('strangers can find a party when it is looking for members', async () => {
-    const recommended = async () => (await b.client.recommendedParties(b.role.regionId, 'match_3v3')).parties;
+    const recommended = async (modeId = 'match_3v3') =>
+      (await b.client.recommendedParties(b.role.regionId, modeId)).parties;
     await party('match_1v1', a);
     await refused(a.lobby.recruitParty(), 'ROOM_FULL');
     await a.lobby.setPartyMode('match_3v3');
@@ -146,6 +147,15 @@ describe('parties', () => {
     await a.lobby.startQueue();
     await a.lobby.cancelQueue();
     expect(await recommended()).toEqual([]);
+
+    const tiers = new Map([[a.roleId, 4]]);
+    const standingOf = (id: string) => ({ mmr: 1200, rank: { tierIndex: tiers.get(id) ?? 2 }, points: 0 });
+    serve({ standingOf });
+    await a.lobby.setPartyMode('ranked_5v5');
+    await a.lobby.recruitParty();
+    expect(await recommended('ranked_5v5')).toEqual([]);
+    tiers.set(b.roleId, 3);
+    expect(await recommended('ranked_5v5')).toHaveLength(1);
   });
 
   test.each([

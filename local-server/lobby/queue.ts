@@ -88,8 +88,7 @@ function requireRankedEntry(
   { mode, members, leader }: Party,
   profiles: ReturnType<typeof profileOf>[],
 ): void {
-  const { admission, soloOnlyFromTierIndex, duoOnlyFromTierIndex, partyMaxTierGap, apexDuoMaxLpGap } =
-    RANKED_CONFIG;
+  const { admission } = RANKED_CONFIG;
   const need = admission.minCreditScore;
   for (const [index, { name, creditScore: have }] of profiles.entries()) {
     // The leader must not take a mate's score for the own one.
@@ -97,18 +96,21 @@ function requireRankedEntry(
     if (have < need) refuse('CREDIT_TOO_LOW', { need, have, whose, name });
   }
   const size = profiles.length;
-  if (size === 1) return;
   if (mode.teamSize > size && admission.forbidPartySizes.some((odd) => odd === size))
     refuse('MODE_UNAVAILABLE');
+  if (!mayRankTogether(members)) refuse('PARTY_RANK_GAP');
+}
+
+/** Whether the ranks of these players are close enough for a ranked match as one party. */
+export function mayRankTogether(members: readonly Player[]): boolean {
+  const { soloOnlyFromTierIndex, duoOnlyFromTierIndex, partyMaxTierGap, apexDuoMaxLpGap } = RANKED_CONFIG;
+  const profiles = members.map(profileOf);
+  if (profiles.length === 1) return true;
   const tiers = profiles.map(({ rank }) => rank?.tierIndex ?? UNRANKED_TIER_INDEX);
   const highest = Math.max(...tiers);
-  const isFair =
-    highest < duoOnlyFromTierIndex
-      ? spread(tiers) <= partyMaxTierGap
-      : highest < soloOnlyFromTierIndex &&
-        size === 2 &&
-        spread(profiles.map(({ points }) => points)) <= apexDuoMaxLpGap;
-  if (!isFair) refuse('PARTY_RANK_GAP');
+  if (highest < duoOnlyFromTierIndex) return spread(tiers) <= partyMaxTierGap;
+  const isDuo = highest < soloOnlyFromTierIndex && profiles.length === 2;
+  return isDuo && spread(profiles.map(({ points }) => points)) <= apexDuoMaxLpGap;
 }
 
 function spread(values: number[]): number {

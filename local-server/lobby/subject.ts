@@ -16,7 +16,7 @@ import { acceptLobbySocket } from './lobby-socket';
 import { makeMatches } from './matchmaker';
 import { isResting, recruitCardOf } from './parties';
 import { profileOf } from './profiles';
-import { botWaitSec } from './queue';
+import { botWaitSec, mayRankTogether } from './queue';
 import { expireProposals } from './ready-check';
 import { regroupVoice } from './voice-relay';
 
@@ -64,19 +64,26 @@ const handlers: Handlers<typeof LOBBY_OPERATIONS> = {
   },
   recommendedParties: {
     shape: v.object({ regionId: ID, modeId: ID }),
-    answer: ({ server }, { regionId, modeId }) => ({
-      // The code is only visible to others if the party is looking for members.
-      parties: [...lobbyOf(server).parties.values()]
-        .filter(
-          ({ isRecruiting, leader, mode }) =>
-            isRecruiting && leader.line && leader.regionId === regionId && mode.id === modeId,
-        )
-        .filter((party) => isResting(party) && party.members.length < party.mode.partyMax)
-        .map((party) => {
-          const { name, avatarHeroId, rank } = profileOf(party.leader);
-          return { ...recruitCardOf(party), partyId: party.partyId, leader: { name, avatarHeroId, rank } };
-        }),
-    }),
+    answer({ server, accountId }, { regionId, modeId }) {
+      const { parties, players } = lobbyOf(server);
+      const guest = [...players.values()].filter(
+        (player) => player.accountId === accountId && player.regionId === regionId,
+      );
+      return {
+        // The code is only visible to others if the party is looking for members.
+        parties: [...parties.values()]
+          .filter(
+            ({ isRecruiting, leader, mode }) =>
+              isRecruiting && leader.line && leader.regionId === regionId && mode.id === modeId,
+          )
+          .filter((party) => isResting(party) && party.members.length < party.mode.partyMax)
+          .filter(({ mode, members }) => mode.queue !== 'ranked' || mayRankTogether([...members, ...guest]))
+          .map((party) => {
+            const { name, avatarHeroId, rank } = profileOf(party.leader);
+            return { ...recruitCardOf(party), partyId: party.partyId, leader: { name, avatarHeroId, rank } };
+          }),
+      };
+    },
   },
 };
 
