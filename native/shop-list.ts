@@ -23,9 +23,10 @@ export class ShopListCache {
   private latest: HostShopList | undefined;
 
   getCachedHostShopList(detail: SelfHeroHudDetail, spells: readonly string[]): HostShopList {
-    const { heroId, gold, inShopZone, items, hasSoldQuestItem } = detail;
+    const { heroId, gold, inShopZone, items, hasSoldQuestItem, isSupport } = detail;
     const held = items.slice(0, INVENTORY_SLOT_COUNT).join(',');
-    const key = [heroId, Math.floor(gold), inShopZone ? 1 : 0, held, hasSoldQuestItem, ...spells].join('|');
+    const traits = [hasSoldQuestItem, isSupport, ...spells];
+    const key = [heroId, Math.floor(gold), inShopZone ? 1 : 0, held, ...traits].join('|');
     if (this.latest?.key !== key) this.latest = { key, ...buildHostShopList(detail, spells) };
     return this.latest;
   }

@@ -124,6 +124,22 @@ it('estimates the progress to the next level if it is not reported', () => {
   expect(detail({ level: 18 }).xpRatio).toBe(1);
 });
 
+it.each([
+  ['classic_5v5', 1, true],
+  ['classic_5v5', 2, false],
+  ['classic_3v3', 1, false],
+  ['aram', 1, false],
+])('in %s, if hero %i commands the waves, hero 1 is a support: %s', (modeId, supportHeroId, isSupport) => {
+  const staged = new StagedClient();
+  staged.frame({ tick: 1 });
+  Object.assign(staged.client, {
+    matchModeId: modeId,
+    matchMapId: modeId,
+    latestMinionDoctrine: { supportHeroId },
+  });
+  expect(staged.client.getSelfHeroHudDetail()?.isSupport).toBe(isSupport);
+});
+
 it("keeps the progress of the player's hero while it is dead", () => {
   const staged = new StagedClient();
   const progress = () => staged.client.getSelfHeroHudDetail()?.xpRatio;

@@ -9,10 +9,12 @@ import { clamp, distSq } from '#core/kernel/geometry';
 import { buildMapLayout } from '#core/map/map-layouts';
 import { getModeRules, MODE_IDS } from '#core/map/mode-rules';
 import { RECALL_SEC } from '#core/model/balance-rules';
+import type { DoctrineTeamSnapshot } from '#core/model/doctrine';
 import type { HeroDefinition } from '#core/model/hero-definition';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { MapLayout } from '#core/model/map-layout';
 import { FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
+import { hasSupports } from '#shared/lanes/lane-defaults';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 import { decodeWireBuffs } from '#shared/projection/hud-buffs';
 import type { HudBuffData } from '#shared/view/hud-buffs';
@@ -120,6 +122,7 @@ export interface SelfDetailScene {
   readonly localHeroId: number;
   readonly matchModeId: string | undefined;
   readonly matchMapId: string | undefined;
+  readonly latestMinionDoctrine: Pick<DoctrineTeamSnapshot, 'supportHeroId'> | undefined;
   readonly decodeState: SnapshotDecodeState;
   readonly roster: MatchRoster;
   readonly sampler: UnitSampler;
@@ -156,6 +159,7 @@ export class SelfHeroDetail {
       modeId: scene.matchModeId,
       mapId: scene.matchMapId,
     });
+    detail.isSupport = isSupport(scene);
     // Frames don't tell the experience of the dead.
     const { latest } = this;
     if (!entity.alive && latest?.entityId === localHeroId && latest.level === detail.level) {
@@ -173,6 +177,12 @@ export class SelfHeroDetail {
     this.madeAtFrame = frameCount;
     return detail;
   }
+}
+
+/** Whoever commands the waves, but in teams without a support somebody else does. */
+function isSupport({ localHeroId, latestMinionDoctrine, matchModeId, matchMapId }: SelfDetailScene): boolean {
+  const isCommander = latestMinionDoctrine?.supportHeroId === localHeroId;
+  return isCommander && hasSupports(matchModeId ?? '', matchMapId ?? '');
 }
 
 function showLearned(detail: HeroDetail, slot: number): void {
@@ -238,6 +248,7 @@ export function blankHeroDetail(): HeroDetail {
     itemSlotBadges: undefined,
     itemSlotEnchants: undefined,
     hasSoldQuestItem: undefined,
+    isSupport: undefined,
     xpRatio: 0,
   };
 }

@@ -20,6 +20,11 @@ export function hasLaneRoles(modeId: string): boolean {
   return modeId !== 'aram';
 }
 
+/** Whether one hero of a team leaves the minions to a teammate. */
+export function hasSupports(modeId: string, mapId: string): boolean {
+  return hasLaneRoles(modeId) && teamLanesOn(mapId).includes('support');
+}
+
 /** The requested lane, or its replacement on maps that do not have it. */
 export function laneOn(mapId: string, wish: SeatRole): SeatRole {
   const lanes = teamLanesOn(mapId);

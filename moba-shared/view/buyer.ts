@@ -4,9 +4,14 @@ import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 /** What the shop's rules ask about the player's hero. */
 export function buyerOf(
-  { heroId, hasSoldQuestItem = false }: Pick<SelfHeroHudDetail, 'heroId' | 'hasSoldQuestItem'>,
+  {
+    heroId,
+    hasSoldQuestItem = false,
+    isSupport = false,
+  }: Pick<SelfHeroHudDetail, 'heroId' | 'hasSoldQuestItem' | 'isSupport'>,
   spells: readonly string[],
 ): BuyerTraits {
   const { resourceType = 'mana' } = sharedHeroRegistry.get(heroId) ?? {};
-  return { hasSmite: spells.includes('s_smite'), hasMana: resourceType === 'mana', hasSoldQuestItem };
+  const hasMana = resourceType === 'mana';
+  return { hasSmite: spells.includes('s_smite'), hasMana, hasSoldQuestItem, isSupport };
 }

@@ -22,17 +22,17 @@ test('a chosen build takes the place of the usual one, after the first item', ()
   ]);
 });
 
-test('every hero finds something that 500 gold buy, and in the jungle the knife', () => {
-  const poor: string[] = [];
+test.each([
+  ['in the jungle the knife', { hasSmite: true, isSupport: false }, 'i_jg'],
+  ['as a support the jade', { hasSmite: false, isSupport: true }, 'i_sup1'],
+  ['on a lane anything', { hasSmite: false, isSupport: false }, undefined],
+])('500 gold buy every hero a first item: %s', (_, place, questItem) => {
+  const buyer = { ...place, hasSoldQuestItem: false, hasMana: true };
   for (const heroId of HERO_DATA_TABLE.keys())
-    for (const hasSmite of [true, false])
-      for (const chosen of [[], ['i_ie']]) {
-        const buyer = { hasSmite, hasSoldQuestItem: false, hasMana: true };
-        const [first] = buildRecommendedPurchases(heroId, 500, [], { buyer, chosen });
-        if (!first?.affordable || (first.itemId === 'i_jg') !== hasSmite)
-          poor.push(`${heroId}, Smite: ${hasSmite}`);
-      }
-  expect(poor).toEqual([]);
+    for (const chosen of [[], ['i_ie']]) {
+      const [first] = buildRecommendedPurchases(heroId, 500, [], { buyer, chosen });
+      expect([heroId, first?.affordable, first?.itemId]).toEqual([heroId, true, questItem ?? first?.itemId]);
+    }
 });
 
 test('offers nothing that the shop would refuse', () => {

@@ -1,6 +1,11 @@
 import { getItemDef, getItemNumericId } from '#core/catalogs/item-catalog';
 import { inventoryFromNumericIds, resolveRecipeComponents } from '#core/content/items/purchase-cost';
-import { type BuyerTraits, isForSaleTo, withAffordableStep } from '#core/content/items/purchase-rules';
+import {
+  type BuyerTraits,
+  isForSaleTo,
+  questItemFor,
+  withAffordableStep,
+} from '#core/content/items/purchase-rules';
 import { roleWordsOf } from '#core/heroes/data/hero-classes';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { GUEST_HEROES } from '#core/heroes/guest-heroes/guest-heroes';
@@ -56,13 +61,15 @@ export function buildRecommendedPurchases(
 }
 
 /**
- * What the first gold buys: with Smite the knife for the jungle, otherwise the hero's own first item, or another one
+ * What the first gold buys: the item of a quest where one pays, otherwise the hero's own first item, or another one
  * if the shop refuses him that. Nothing once the bag holds equipment: whoever sold his first item, or began with
  * another, needs no second.
  */
 export function firstItemOf(heroId = '', buyer: BuyerTraits, slots: InventorySlots): string[] {
   if (slots.some((held) => held && getItemDef(held.itemId)?.category !== 'consumable')) return [];
-  const starters = ['i_jg', recommendedBuildOf(heroId)[0]!, laneStarterOf(heroId)];
+  const questItem = questItemFor(buyer);
+  if (questItem) return [questItem];
+  const starters = [recommendedBuildOf(heroId)[0]!, laneStarterOf(heroId)];
   return starters.filter((itemId) => isForSaleTo(getItemDef(itemId)!, buyer, slots)).slice(0, 1);
 }
 

@@ -52,6 +52,8 @@ export interface SelfHeroHudDetail {
   itemSlotEnchants?: (string | null)[];
   /** The shop no longer sells the item of the support quest to this hero. */
   hasSoldQuestItem?: boolean;
+  /** Leaves the minions of the lane to a teammate. */
+  isSupport?: boolean;
   undoDepth: number;
   wardCount: number;
   inShopZone: boolean;

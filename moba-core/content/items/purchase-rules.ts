@@ -12,6 +12,8 @@ export interface BuyerTraits {
   hasMana: boolean;
   /** Whoever sells the item of the support quest has given up the quest. */
   hasSoldQuestItem: boolean;
+  /** Leaves the minions of the lane to a teammate. */
+  isSupport?: boolean;
 }
 
 export type PurchaseBar = 'questReward' | 'needsSmite' | 'forbidsSmite' | 'questGivenUp' | 'needsMana';
@@ -51,6 +53,12 @@ export function isForSaleTo(item: ItemDefinition, buyer: BuyerTraits, inventory:
   if (findPurchaseBar(item, buyer)) return false;
   const { consumedSlots } = computeItemPurchaseCost({ inventory }, item.id);
   return !hasLimitConflict({ inventory }, item, consumedSlots);
+}
+
+/** The item whose quest pays in the hero's place, whoever he is. Nothing on a lane of his own. */
+export function questItemFor({ hasSmite, isSupport, hasSoldQuestItem }: BuyerTraits): string | undefined {
+  if (hasSmite) return 'i_jg';
+  return isSupport && !hasSoldQuestItem ? 'i_sup1' : undefined;
 }
 
 interface Customer {

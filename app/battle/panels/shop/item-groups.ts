@@ -3,6 +3,7 @@ import { SHELVES, SHOP_TIERS, type ShopTab, STARTERS } from '#app/battle/panels/
 import { chosenBuild } from '#app/collection/heroes/chosen-builds';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { getItemDef, ITEM_ACTIVES, ITEM_CATALOG, ITEM_PASSIVES } from '#core/catalogs/item-catalog';
+import { questItemFor } from '#core/content/items/purchase-rules';
 import type { ItemDefinition } from '#core/model/items';
 import { isFoundBy } from '#shared/text/text-search';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -29,7 +30,7 @@ const CORE_ITEMS = 3;
 
 export function buildShopItemGroups(
   { search, tab, tags, pinnedId }: ShopQuery,
-  { heroId, hasSmite }: Shopper,
+  shopper: Shopper,
   counterIds: readonly string[],
 ): ShopItemGroup[] {
   if (search.trim()) {
@@ -39,9 +40,9 @@ export function buildShopItemGroups(
     ];
   }
   if (tab === 'recommended' && tags.length === 0) {
-    const { role, recommendedItems } = getUiHero(heroId);
-    const starters = hasSmite ? ['i_jg', ...STARTERS[role]] : STARTERS[role];
-    const chosen = chosenBuild(heroId)?.items;
+    const { role, recommendedItems } = getUiHero(shopper.heroId);
+    const starters = [questItemFor(shopper) ?? [], STARTERS[role]].flat();
+    const chosen = chosenBuild(shopper.heroId)?.items;
     const build = chosen?.length ? chosen : recommendedItems;
     return filledGroups([
       ['pinned', '已锁定预购目标', 'Pinned Target', waresOf(pinnedId ? [pinnedId] : [])],

@@ -82,10 +82,12 @@ test.each<[Partial<ShopQuery>, string[]]>([
 });
 
 test.each([
-  [false, 'i_doran_ring'],
-  [true, 'i_jg'],
-])('with Smite: %s, the shop opens at %s', (hasSmite, first) => {
-  const shopper = { ...SHOPPER, heroId: 'vagner', hasSmite };
+  [{}, 'i_doran_ring'],
+  [{ hasSmite: true }, 'i_jg'],
+  [{ isSupport: true }, 'i_sup1'],
+  [{ isSupport: true, hasSoldQuestItem: true }, 'i_doran_ring'],
+])('for a mage with %j, the shop opens at %s', (place, first) => {
+  const shopper = { ...SHOPPER, heroId: 'vagner', ...place };
   const query: ShopQuery = { search: '', tab: 'recommended', tags: [], pinnedId: undefined };
   const groups = buildShopItemGroups(query, shopper, []);
   expect(findNextPurchase(groups, [], isOfferFor(shopper))?.id).toBe(first);
