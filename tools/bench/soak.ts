@@ -58,7 +58,7 @@ async function duel(visitor: Visitor): Promise<object> {
 
 async function stage(visitor: Visitor): Promise<object> {
   await visitor.press('渡劫闯关', 'Trials');
-  await visitor.pressOn(visitor.page.locator('article footer button').first());
+  await visitor.pressOn(visitor.page.locator('article footer button:visible').first());
   await ArenaPlayer.enter(visitor);
   await visitor.page.evaluate('arena.advance(0.1), arena.scene.draw()');
   const counts = await countDrawn(visitor, 'arena', 'arena.view.renderer');
