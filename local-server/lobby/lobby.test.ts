@@ -237,6 +237,17 @@ describe('the way into a match', () => {
     expect(presenceOf(running.server, a.roleId)).toBe('in_party');
   });
 
+  test('whoever asks for a single lane gets it from a mate who can have his other one', async () => {
+    await party('match_5v5', a, b);
+    await a.lobby.setPartyLanes(['mid', 'top']);
+    await b.lobby.setPartyLanes(['mid']);
+    await a.lobby.startQueue();
+    wait(10);
+    await accept(a, b);
+    const [{ seats }] = await a.hears('onDraft');
+    expect(seats.slice(0, 2).map(({ lane }) => lane)).toEqual(['top', 'mid']);
+  });
+
   test.each([
     ['declines', () => b.lobby.declineReady()],
     ['cancels too late', () => b.lobby.cancelQueue()],

@@ -42,7 +42,10 @@ export function shuffled<Item>(items: readonly Item[]): Item[] {
   return items.map(() => rest.splice(randomInt(rest.length), 1)[0]!);
 }
 
-/** Assigns a lane to each seat. The first choices of all players are considered before any second ones. */
+/**
+ * Assigns a lane to each seat. The first choices of all players are considered before any second ones. Whoever would get
+ * neither takes the place of a mate who can have his other choice.
+ */
 function assignLanes(mode: GameModeDef, people: readonly Player[]): SeatRole[] {
   const played = teamLanesOn(mode.mapId);
   const free = Array.from({ length: teamSizeOf(mode) }, (_, seat) => played[seat % played.length]!);
@@ -53,6 +56,16 @@ function assignLanes(mode: GameModeDef, people: readonly Player[]): SeatRole[] {
       if (wished !== -1) lanes[seat] ??= free.splice(wished, 1)[0];
     }
   }
+  const settle = (seat: number, asked: SeatRole[]): boolean =>
+    people[seat]!.lanes.some((lane) => {
+      if (asked.includes(lane)) return false;
+      asked.push(lane);
+      if (free.includes(lane)) free.splice(free.indexOf(lane), 1);
+      else if (!lanes.some((held, mate) => held === lane && settle(mate, asked))) return false;
+      lanes[seat] = lane;
+      return true;
+    });
+  for (const seat of people.keys()) if (!lanes[seat]) settle(seat, []);
   return lanes.map((lane) => lane ?? free.shift()!);
 }
 
