@@ -285,16 +285,18 @@ describe('the way into a match', () => {
     expect(new Set(strong).size).toBe(2);
   });
 
-  test('strangers are not left alone with bots against a party of five, but meet each other', async () => {
-    while (entered.length < 7) await enter();
-    const [, , stranger, ...friends] = entered;
-    await party('match_5v5', a);
-    await party('match_5v5', b, ...friends);
-    await party('match_5v5', stranger!);
-    for (const { lobby } of [a, b, stranger!]) await lobby.startQueue();
+  test.each([
+    ['match_5v5', 5, 2],
+    ['match_3v3', 3, 1],
+  ])('in %s, nobody is left alone with bots against %i friends', async (modeId, size, strangers) => {
+    while (entered.length < size + strangers) await enter();
+    const friends = entered.slice(1, 1 + size);
+    const leaders = [a, b, ...entered.slice(1 + size)];
+    for (const leader of leaders) await party(modeId, leader, ...(leader === b ? friends.slice(1) : []));
+    for (const { lobby } of leaders) await lobby.startQueue();
     wait(60);
     const [ready] = await a.hears('onReady');
-    expect(ready?.seats.filter(({ isBot }) => !isBot)).toHaveLength(2);
+    expect(ready?.seats.filter(({ isBot }) => !isBot)).toHaveLength(strangers);
   });
 
   test('a ranked draft hides bans and chat from the opponents, and ends when a player leaves', async () => {

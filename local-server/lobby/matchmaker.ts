@@ -12,7 +12,7 @@ import { seatTeams, teamSizeOf } from './seating';
 /** For so long, whoever has let a match fail is passed over, so that the others can get one without him. */
 const PASSED_OVER_MS = 500;
 
-/** By so many people, one side may outnumber the other. */
+/** By so many people, one side may outnumber the other, but never by more than half a team. */
 const LARGEST_LEAD = 2;
 
 /**
@@ -58,9 +58,10 @@ function gather(first: Ticket, waiting: readonly Ticket[], waitedSec: number): F
     return undefined;
   }
   const sides = evenTeams(tickets);
+  const largestLead = Math.min(LARGEST_LEAD, size / 2);
   // Too few strangers for a large party: it plays without them, and they without it.
-  if (tickets.length > 1 && Math.abs(sides.blue.length - sides.red.length) > LARGEST_LEAD) {
-    const isSmall = ({ party }: Ticket) => party.members.length <= LARGEST_LEAD;
+  if (tickets.length > 1 && Math.abs(sides.blue.length - sides.red.length) > largestLead) {
+    const isSmall = ({ party }: Ticket) => party.members.length <= largestLead;
     return gather(first, isSmall(first) ? waiting.filter(isSmall) : [], waitedSec);
   }
   const tier = aiTier ?? (mode.difficulties?.length === 1 ? mode.difficulties[0]! : botsFor(tickets));
