@@ -54,7 +54,8 @@ export type ResultWord = keyof typeof RESULT_WORDS;
 export const END_REASONS: ReadonlyMap<unknown, TextPair> = new Map([
   ['surrender', ['提前结算', 'Surrender']],
   ['nexus_destroyed', ['主水晶告破', 'Nexus Destroyed']],
-  ['duel_first_blood', ['先取一血', 'First Blood']],
+  // A duel also ends if a turret or minions kill the hero.
+  ['duel_first_blood', ['一方阵亡', 'Hero Slain']],
   ['duel_first_tower', ['先破一塔', 'First Turret']],
   ['duel_100_cs', ['先补百兵', '100 Minions']],
   ['royale_last_team', ['一方尽殁', 'Last Team Standing']],
