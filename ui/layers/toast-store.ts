@@ -22,6 +22,13 @@ export function showToast(
   toastStore.setState({ id: ++lastId, text, tone }, true);
 }
 
+/** Runs a change that clears the message, such as one of the screen, and shows it for the rest of its time. */
+export function keepToastThrough(change: () => void): void {
+  const toast = toastStore.getState();
+  change();
+  toastStore.setState(toast, true);
+}
+
 export function clearToast(): void {
   toastStore.setState(null, true);
 }

@@ -1,6 +1,7 @@
 import { afterAll, expect, test, vi } from 'vitest';
 import { createMatchFlow } from '#app/lobby/match-flow/match-flow';
 import { writeStored } from '#app/settings/stored-record';
+import { openPanel } from '#app/shell/shell-model';
 import { spawnLineUp } from '#battle/host/spawn-line-up';
 import { localCoreConfigOf, resolveLocalCoreConfig } from '#battle/launch-config';
 import { DEFAULT_RUNE_PAGE } from '#core/catalogs/rune-catalog';
@@ -18,7 +19,7 @@ import {
   type InscriptionStore,
 } from '#shared/inscriptions/inscription-store';
 import { inscriptionStoreToServerPages } from '#shared/inscriptions/server-pages';
-import { toastStore } from '#ui/layers/toast-store';
+import { keepToastThrough, toastStore } from '#ui/layers/toast-store';
 import { loadInscriptionStore, STORE_KEY, saveInscriptionStore } from './device-inscriptions';
 import {
   adoptFromOtherTab,
@@ -386,6 +387,8 @@ test('nothing is saved over pages that were never loaded, nor with a locked shar
   expect([await saveWorkshopPages(), toast()]).toEqual([false, expect.stringContaining('尚未解锁')]);
   renameCurrentPage('攻速');
   expect(await saveBeforeLeaving()).toBe(true);
+  keepToastThrough(() => openPanel('store'));
+  expect(toast()).toContain('暂由免费碎片代替');
   expect(currentPage()).toMatchObject({ name: '攻速', runePage: { shards: ['adaptive', 'adaptive', 'hp'] } });
   resetInscriptions();
   expect([await saveWorkshopPages(), useInscriptions.getState().isRead]).toEqual([false, false]);

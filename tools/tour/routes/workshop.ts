@@ -43,5 +43,6 @@ export const route: Route = {
     await page.keyboard.press('Escape');
     await visitor.press('保存并离开', 'Save and leave');
     await page.getByRole('dialog').first().waitFor({ state: 'detached' });
+    await visitor.see('已云端同步并启用', /^Synced/);
   },
 };

@@ -43,8 +43,11 @@ export async function saveBeforeLeaving(): Promise<boolean> {
   setCurrentRunePage(runePage);
   if (!(await saveWorkshopPages())) return false;
   showToast(
-    say('已保存，未解锁的碎片暂由免费碎片代替', 'Saved, with a free shard in place of the locked one'),
-    { tone: 'jade' },
+    say(
+      '已保存，未解锁的碎片暂由免费碎片代替，解锁后请回来换上',
+      'Saved with a free shard. Once the locked one is yours, come back to choose it',
+    ),
+    { tone: 'jade', ms: 6000 },
   );
   return true;
 }

@@ -9,7 +9,7 @@ import { TextField } from '#ui/controls/fields.tsx';
 import { copyTextToClipboard } from '#ui/files/copy-text';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { showToast } from '#ui/layers/toast-store';
+import { keepToastThrough, showToast } from '#ui/layers/toast-store';
 import { Window } from '#ui/layers/window.tsx';
 import text from '#ui/theme/text.module.css';
 import { discardChanges, LONGEST_SAVE_MS, useInscriptions } from '../inscription-model';
@@ -97,7 +97,7 @@ export function LeaveDialog({ onLeave }: { onLeave: () => void }) {
   const save = async () => {
     setSaving(true);
     // Without an answer, the player returns to the workshop.
-    if (await inTime(saveBeforeLeaving(), LONGEST_SAVE_MS).catch(() => false)) onLeave();
+    if (await inTime(saveBeforeLeaving(), LONGEST_SAVE_MS).catch(() => false)) keepToastThrough(onLeave);
     else closeDialog();
   };
   const buttons = (
