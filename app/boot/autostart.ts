@@ -1,6 +1,8 @@
+import { runePageFor } from '#app/collection/inscriptions/inscription-model';
 import { botMatchConfig } from '#battle/bot-match';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
+import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 
 /**
  * Creates the match described by the page's address. `autostart` is the mode; `hero`, `side`, `tier` and
@@ -25,6 +27,7 @@ export function autostartLaunch(wishes: URLSearchParams): BattleLaunchConfig {
     modeId,
     aiTier,
     localHeroId,
+    runePage: runePageFor(localHeroId ?? DEFAULT_HERO_ID),
     spectate,
     hostWishes: { ...hostWishes, broadcastDelaySec },
   };

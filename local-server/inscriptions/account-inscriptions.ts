@@ -5,6 +5,7 @@ import { validateRunePage } from '#core/content/runes/rune-validation';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import type { RunePage } from '#core/model/runes';
 import type { RunePagesReply, ServerRunePageList } from '#shared/account-api/inscriptions';
+import { bindUnlessChosen } from '#shared/inscriptions/advised-heroes';
 import {
   createDefaultInscriptionStore,
   fitAllPages,
@@ -35,10 +36,8 @@ export function readStore({ server, accountId }: Owner): InscriptionStore {
     accountId,
   );
   const maxPages = FREE_RUNE_PAGES + amountHeld(server, accountId, { type: 'item', id: 'rune_page_slot' });
-  return fitAllPages({
-    ...(row ? withTodaysRunes(JSON.parse(row.data)) : createDefaultInscriptionStore()),
-    maxPages,
-  });
+  const store = row ? withTodaysRunes(JSON.parse(row.data)) : createDefaultInscriptionStore();
+  return fitAllPages({ ...bindUnlessChosen(store), maxPages });
 }
 
 /** An update of the game may have removed runes, inscriptions or heroes since the pages were stored, or added some. */

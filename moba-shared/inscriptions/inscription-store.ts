@@ -5,8 +5,6 @@ import {
   createDefaultInscriptionInventory,
   INSCRIPTION_START_DUST,
 } from '#core/content/inscriptions/inscription-inventory';
-import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
-import { recommendedRunePage } from '#core/heroes/data/recommended-runes';
 import type { InscriptionInventory, InscriptionPage } from '#core/model/inscriptions';
 import type { RunePage, RunePagePreset } from '#core/model/runes';
 import { replaceLockedShards } from './paid-shards';
@@ -36,18 +34,19 @@ export interface InscriptionStore extends RunePageList {
   maxPages: number;
 }
 
-/** Each hero is bound to the ready-made page whose inscriptions he is advised to use. */
 export function createDefaultInscriptionStore(): InscriptionStore {
   const inventory = createDefaultInscriptionInventory();
   const pages = RUNE_PAGE_PRESETS.map((preset, index) => ({
-    id: `page_default_${index + 1}`,
+    id: readyMadePageId(index),
     name: presetPageName(preset),
     runePage: replaceLockedShards(fitRunePage(preset.runePage, inventory), []).runePage,
-    boundHeroIds: [...HERO_DATA_TABLE].flatMap(([id, hero]) =>
-      recommendedRunePage(hero)?.inscriptions === preset.runePage.inscriptions ? id : [],
-    ),
+    boundHeroIds: [],
   }));
   return { pages, activePageId: pages[0]!.id, inventory, dust: INSCRIPTION_START_DUST, maxPages: 20 };
+}
+
+export function readyMadePageId(index: number): string {
+  return `page_default_${index + 1}`;
 }
 
 export function getActiveInscriptionPage({ pages, activePageId }: RunePageList): SavedRunePage {

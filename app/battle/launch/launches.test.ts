@@ -187,7 +187,9 @@ test.each([
   ['royale', 'royale'],
   ['yes', 'classic_5v5'],
 ])('autostart=%s plays %s', (autostart, modeId) => {
-  expect(autostartLaunch(new URLSearchParams({ autostart }))).toMatchObject({ modeId, spectate: false });
+  const runePage = { keystone: 'r_k_comet' };
+  const played = autostartLaunch(new URLSearchParams({ autostart, hero: 'vagner' }));
+  expect(played).toMatchObject({ modeId, runePage, spectate: false });
   const watched = autostartLaunch(new URLSearchParams({ autostart, spectate: '' }));
   expect(watched).toMatchObject({ modeId, spectate: true });
 });

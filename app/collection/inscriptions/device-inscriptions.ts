@@ -1,6 +1,7 @@
 import { readStored, wholeOr, writeStored } from '#app/settings/stored-record';
 import { sanitizeInscriptionInventory } from '#core/content/inscriptions/inscription-inventory';
 import type { RunePage } from '#core/model/runes';
+import { bindUnlessChosen } from '#shared/inscriptions/advised-heroes';
 import {
   createDefaultInscriptionStore,
   cutPageName,
@@ -49,21 +50,20 @@ function repairStore(record: unknown): InscriptionStore {
   const read = listOf(stored.pages).map((page, index) => readPage(page, index, fallback));
   const pages = read.length > 0 ? read : fresh.pages;
   const maxPages = wholeOr(stored.maxPages, 0);
+  const { id: activePageId } = pages.find(({ id }) => id === stored.activePageId) ?? pages[0]!;
   return {
-    pages,
-    activePageId: (pages.find(({ id }) => id === stored.activePageId) ?? pages[0]!).id,
+    ...bindUnlessChosen({ pages, activePageId }),
     inventory: sanitizeInscriptionInventory(stored.inventory),
     dust: typeof stored.dust === 'number' ? wholeOr(Math.floor(stored.dust), fresh.dust) : fresh.dust,
     maxPages: maxPages >= MIN_PAGE_LIMIT ? maxPages : fresh.maxPages,
   };
 }
 
-/** The page counts for all heroes. */
 function storeWithPage(single: unknown): InscriptionStore {
   const fresh = createDefaultInscriptionStore();
-  const [first, ...others] = fresh.pages.map((page) => ({ ...page, boundHeroIds: [] }));
-  const runePage = normalizeRunePage(single, first!.runePage);
-  return { ...fresh, pages: [{ ...first!, runePage }, ...others] };
+  const first = fresh.pages[0]!;
+  const runePage = normalizeRunePage(single, first.runePage);
+  return { ...fresh, pages: [{ ...first, runePage }, ...fresh.pages.slice(1)] };
 }
 
 function readPage(stored: unknown, index: number, fallback: RunePage): SavedRunePage {

@@ -34,6 +34,7 @@ import { selectMinor, selectPrimaryTree, selectShard } from './workshop/dao-choi
 import { recycleUnusedInscriptions, resetOwnedInscription, upgradePageToMax } from './workshop/dust-actions';
 import {
   createInscriptionPage,
+  deleteInscriptionPage,
   duplicateInscriptionPage,
   renameCurrentPage,
   toggleBoundHero,
@@ -331,19 +332,20 @@ test('an assignment is kept when a refresh arrives before the response to its sa
   expect([store.pages[2]!.boundHeroIds, lastSaved]).toEqual([expect.arrayContaining(['lyra']), null]);
 });
 
-test('each hero has the ready-made page that suits him, and a new page goes to the one for whom it was made', async () => {
-  await enter('account');
+test('until the player chooses, each hero has the page that suits him; a new one goes to the hero for whom he came', async () => {
+  const { client } = await enter('account');
   const heroIds = ['pk_jianxian', 'libai', 'aeria_frost_archer', 'vagner', 'orik', 'lyra'];
   const names = () => heroIds.map((heroId) => getInscriptionPageForHero(currentStore(), heroId).name);
-  const [first, ...others] = names();
-  expect([first, ...others]).toEqual([
-    '物理百穿',
-    '暴击吸血',
-    '攻速暴击',
-    '法穿爆发',
-    '坦度回血',
-    '极速冷却',
-  ]);
+  const others = ['暴击吸血', '攻速暴击', '法穿爆发', '坦度回血', '极速冷却'];
+  expect(names()).toEqual(['物理百穿', ...others]);
+  // Pages that were stored before they bore heroes
+  const { pages } = inscriptionStoreToServerPages(createDefaultInscriptionStore());
+  await client.saveRunePages(pages, 3);
+  await restart();
+  expect(new Set(names())).toEqual(new Set(['暴击吸血']));
+  await client.saveRunePages(pages, 0);
+  await restart();
+  expect(names()).toEqual(['物理百穿', ...others]);
   createInscriptionPage({ name: 'mine', runePage: currentPage().runePage });
   await saveWorkshopPages();
   expect(names()).toEqual(['mine', ...others]);
@@ -354,6 +356,8 @@ test('each hero has the ready-made page that suits him, and a new page goes to t
   await saveWorkshopPages();
   expect(names()[0]).toBe('mine');
   expect(toast()).toContain('（玄霄仍用【mine】）');
+  deleteInscriptionPage(currentStore().pages.find(({ name }) => name === 'mine')!.id);
+  expect(names()[0]).toBe('物理百穿');
 });
 
 test('saving activates the page that is shown, and leaving waits for a save under way', async () => {
@@ -408,7 +412,7 @@ test('the server checks all levels, shards and counts, and gives an online hero 
     await expect(client.saveRunePages(bad, 0)).rejects.toThrow();
   }
   const inscriptions = { red: [{ id: 'ins_r_chengfeng', level: 5 }], blue: [], green: [] };
-  await client.saveRunePages([pages[1]!, { ...page, inscriptions }], 0);
+  await client.saveRunePages([page, { ...page, inscriptions, boundHeroIds: ['pk_jianxian'] }], 0);
   const { hero } = openBattle(server, 'match_3v3', { blue: [player], red: [] }).seats[0]!;
   expect(hero.runePage?.inscriptions?.red[0]).toEqual({ id: 'ins_r_chengfeng', level: 1 });
 

@@ -4,6 +4,7 @@ import { createEmptyInscriptionPage, sumInscriptionLevels } from '#core/catalogs
 import { DEFAULT_RUNE_PAGE } from '#core/catalogs/rune-catalog';
 import { decodeRunePageShareCode } from '#core/content/runes/rune-share-code';
 import type { RunePage } from '#core/model/runes';
+import { bindToReadyMade } from '#shared/inscriptions/advised-heroes';
 import {
   bindPageToHero,
   cutPageName,
@@ -70,11 +71,8 @@ export function deleteInscriptionPage(pageId: string): void {
   if (!first) showToast(say('至少需保留 1 套铭文页', 'At least 1 page required'), { tone: 'cinnabar' });
   if (!first || !doomed) return;
   if (doomed === currentPage()) useWorkshop.setState({ pageId: first.id });
-  commitStore({
-    ...store,
-    pages,
-    activePageId: store.activePageId === pageId ? first.id : store.activePageId,
-  });
+  const activePageId = store.activePageId === pageId ? first.id : store.activePageId;
+  commitStore(bindToReadyMade({ ...store, pages, activePageId }, doomed.boundHeroIds));
   showToast(say(`已删除铭文页【${doomed.name}】`, 'Deleted page'));
 }
 

@@ -80,14 +80,12 @@ async function save(): Promise<boolean> {
   return true;
 }
 
-/** Whoever makes a page wants to play it: unless he gave it to heroes, it goes to the one for whom he came. */
+/** A new page goes to the hero for whom the player came, unless he gave it to others. */
 function giveNewPage(store: InscriptionStore): InscriptionStore {
-  const { heroId } = useWorkshop.getState();
-  const page = getActiveInscriptionPage(store);
-  const isNew = useInscriptions.getState().lastSaved?.pages.every(({ id }) => id !== page.id);
-  if (!isNew || page.boundHeroIds.length > 0 || getInscriptionPageForHero(store, heroId) === page)
-    return store;
-  return bindPageToHero(store, page.id, heroId);
+  const { id, boundHeroIds } = getActiveInscriptionPage(store);
+  const isNew = useInscriptions.getState().lastSaved?.pages.every((page) => page.id !== id);
+  const isFree = isNew && boundHeroIds.length === 0;
+  return isFree ? bindPageToHero(store, id, useWorkshop.getState().heroId) : store;
 }
 
 /** Being the default, the saved page doesn't count for a hero who is bound to another. */

@@ -1,0 +1,36 @@
+import { RUNE_PAGE_PRESETS } from '#core/catalogs/rune-presets';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import { recommendedRunePage } from '#core/heroes/data/recommended-runes';
+import type { RunePage } from '#core/model/runes';
+import { getActiveInscriptionPage, type RunePageList, readyMadePageId } from './inscription-store';
+import { normalizeRunePage } from './rune-page-repair';
+
+/**
+ * Until the player has chosen a page for anybody, each hero has the ready-made one that suits him. Otherwise all would
+ * fight with the first, a fighter's.
+ */
+export function bindUnlessChosen<List extends RunePageList>(list: List): List {
+  const isBound = list.pages.some(({ boundHeroIds }) => boundHeroIds.length > 0);
+  const isFirst = textOf(getActiveInscriptionPage(list).runePage) === textOf(RUNE_PAGE_PRESETS[0]!.runePage);
+  return isFirst && !isBound ? bindToReadyMade(list, [...HERO_DATA_TABLE.keys()]) : list;
+}
+
+/** Binds heroes who have no page to the ready-made ones that suit them, as far as the player still has these. */
+export function bindToReadyMade<List extends RunePageList>(list: List, heroIds: readonly string[]): List {
+  const pages = list.pages.map((page) => {
+    const suited = heroIds.filter((heroId) => advisedPageId(heroId) === page.id);
+    return suited.length > 0 ? { ...page, boundHeroIds: [...page.boundHeroIds, ...suited] } : page;
+  });
+  return { ...list, pages };
+}
+
+/** The ready-made page whose inscriptions the hero is advised to use. */
+function advisedPageId(heroId: string): string {
+  const hero = HERO_DATA_TABLE.get(heroId);
+  const advised = hero && recommendedRunePage(hero)?.inscriptions;
+  return readyMadePageId(RUNE_PAGE_PRESETS.findIndex(({ runePage }) => runePage.inscriptions === advised));
+}
+
+function textOf(runePage: RunePage): string {
+  return JSON.stringify(normalizeRunePage(runePage, runePage));
+}
