@@ -7,8 +7,9 @@ import { attachOfflineBots, buildNativeBotRoster } from '#native/rosters';
 import { readStartConfig } from '#native/start-config';
 import { teamLanesOn } from '#shared/lanes/lane-defaults';
 
-const rosterOf = (modeId: string, heroId = 'vespera') =>
-  buildNativeBotRoster({ heroId, playerId: 'player', modeId });
+const PLAYER = { heroId: 'vespera', playerId: 'player' };
+const rosterOf = (modeId: string, heroId = PLAYER.heroId) =>
+  buildNativeBotRoster({ ...PLAYER, heroId, modeId });
 
 test('ten heroes play five-a-side, and each team has all its lanes covered', () => {
   const seats = rosterOf('classic_5v5');
@@ -28,6 +29,11 @@ test('ten heroes play five-a-side, and each team has all its lanes covered', () 
     expect(new Set(roles).size).toBe(5);
   }
   expect(world.ai.seats.get('player')).toMatchObject({ controller: 'HUMAN', role: 'mid' });
+});
+
+test('a lane chosen without spells brings its own', () => {
+  const [player] = buildNativeBotRoster({ ...PLAYER, modeId: 'classic_5v5', localRole: 'jungle' });
+  expect(player).toMatchObject({ lane: 'jungle', spells: ['s_smite', 's_flash'] });
 });
 
 test('a match that the page has prepared is played by its heroes, with the spells and runes of the player', () => {

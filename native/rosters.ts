@@ -86,7 +86,8 @@ export function buildNativeBotRoster({ heroId, playerId, modeId, ...chosen }: Lo
   const lineUp = {
     localHeroId: heroId,
     localRole: primaryRole,
-    localSpells: [...defaultSpells],
+    // A chosen lane brings its own spells: few survive in the jungle without Smite.
+    localSpells: chosen.localRole ? undefined : [...defaultSpells],
     allyHeroes: picks.slice(0, mode.teamSize - 1),
     enemyHeroes: picks.slice(mode.teamSize - 1),
     ...chosen,

@@ -9,7 +9,6 @@ import { OnlineDraftScreen } from '#app/lobby/draft/online-draft-screen.tsx';
 import { useLobby } from '#app/shell/lobby-model';
 import { selectHero, selectSkin, useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen } from '#app/shell/shell-model';
-import { rememberSpells } from '#app/shell/spell-choice';
 import { LanePicker } from '#ui/lanes/lane-picker.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { createLocalDraft, DRAFT_POLL_MS } from './local-draft';
@@ -53,9 +52,8 @@ function presentInputs(): MatchFlowInputs {
 }
 
 function launch(request: MatchFlowLaunchRequest): void {
-  const { modeId, localHeroId, skinId, spells, vsMatchPreview } = request;
+  const { localHeroId, skinId, vsMatchPreview } = request;
   selectHero(localHeroId);
-  rememberSpells(modeId, spells);
   selectSkin(skinId);
   useLobby.setState({ matchStart: vsMatchPreview });
   commitLocalLaunch(request);

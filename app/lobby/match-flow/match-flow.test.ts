@@ -4,6 +4,7 @@ import type { MatchFlowLaunchRequest } from '#app/battle/launch/versus-preview';
 import { readDraft, tileOfHero } from '#app/lobby/draft/draft-reading';
 import { seatOffers } from '#app/lobby/draft/seat-offers';
 import { presetPages } from '#app/lobby/loadout/loadout-choices';
+import { useSelections } from '#app/shell/selections-model';
 import { planLineUp } from '#battle/host/match-line-up';
 import { localCoreConfigOf, resolveLocalCoreConfig } from '#battle/launch-config';
 import { getModeRules } from '#core/map/mode-rules';
@@ -78,14 +79,22 @@ test('in a small team, the spells decide who goes where', () => {
 });
 
 test('whoever goes into the jungle has Smite, unless he then chooses otherwise', () => {
-  const { flow } = open({ initialSpells: ['s_ghost', 's_flash'] });
+  const usual = ['s_ghost', 's_flash'];
+  useSelections.setState({ spells: usual });
+  const small = open({ modeId: 'classic_3v3', initialLane: 'jungle', initialSpells: usual }).flow;
+  small.lockIn();
+  expect([small.request().spells[0], useSelections.getState().spells]).toEqual(['s_smite', usual]);
+  const { flow } = open({ initialSpells: usual });
   const spellsIn = (['top', 'mid', 'jungle'] as const).map((lane) => {
     flow.selectLane(lane);
     return flow.request().spells[0];
   });
   expect(spellsIn).toEqual(['s_ghost', 's_ghost', 's_smite']);
-  flow.selectSpells(['s_ghost', 's_flash']);
-  expect(flow.request().spells[0]).toBe('s_ghost');
+  flow.selectSpells(['s_ghost', 's_heal']);
+  flow.lockIn();
+  expect([flow.request().spells, useSelections.getState().spells]).toEqual(
+    Array(2).fill(['s_ghost', 's_heal']),
+  );
 });
 
 test('a new lane restarts the four seconds, and a ban removes the selected hero', () => {

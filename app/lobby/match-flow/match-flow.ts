@@ -10,7 +10,7 @@ import {
 import { buildVsMatchPreview, type MatchFlowLaunchRequest } from '#app/battle/launch/versus-preview';
 import { type OwnPages, pageInUse, presetPages } from '#app/lobby/loadout/loadout-choices';
 import type { LocalMatch } from '#app/shell/lobby-model';
-import { spellsForLane, startingSpells } from '#app/shell/spell-choice';
+import { rememberSpells, spellsForLane, startingSpells } from '#app/shell/spell-choice';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
 import { Mulberry32Random, shuffled } from '#core/kernel/random-streams';
 import { getModeRules } from '#core/map/mode-rules';
@@ -76,10 +76,14 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
   const { getState, setState } = store;
   let linesSaid = 0;
 
-  /** The player's usual spells, except that Smite belongs to the jungle: few survive there without it. */
+  /**
+   * The player's usual spells, except that Smite belongs to the jungle: few survive there without it. Where no lane is
+   * chosen, it leads there.
+   */
   function spellsOn(lane: SeatRole): string[] {
     const usual = startingSpells(modeId, inputs.initialSpells);
-    const isFitting = !hasLanes || usual.includes('s_smite') === (lane === 'jungle');
+    const hasSmite = usual.includes('s_smite');
+    const isFitting = isTrainingMode || (lane === 'jungle' ? hasSmite : !hasSmite || !hasLanes);
     return isFitting ? usual : spellsForLane(modeId, lane);
   }
 
@@ -164,6 +168,10 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
     lockIn(): void {
       if (getState().phase === 'loading') return;
       setState({ phase: 'loading' });
+      const { lane, spells } = getState();
+      // What comes with the lane doesn't replace what he chose for other matches.
+      const isChosen = String(spells) !== String(spellsOn(hasLanes ? lane : wishedLane));
+      if (isChosen) rememberSpells(modeId, spells);
       inputs.onCommitLaunch(request());
     },
   };
