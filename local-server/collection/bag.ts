@@ -15,7 +15,7 @@ import {
 } from '#shared/economy/reward-grants';
 import { refuse } from '../frame/refusal';
 import type { Call } from '../frame/subject';
-import { forgetHero } from '../matches/history';
+import { forgetHero, readHistoryStats } from '../matches/history';
 import { AD_FREE_PASS } from '../rewards/videos';
 import { trialOf } from '../store/catalog';
 import { ownsForGood } from '../wallet/holdings';
@@ -47,8 +47,12 @@ export function consumeItem(call: Call, use: ItemUse): string {
   if (itemId === 'rename_card')
     return zh ? '请在个人名片或账号设置中输入新道号以使用改名卡' : 'Open Account Settings to rename';
   if (count > 1 && (choiceHeroId || targetHeroId)) refuse('VALIDATION_FAILED', { field: 'count' });
-  if (itemId === 'forget_potion')
-    forgetHero(call, targetHeroId ?? refuse('VALIDATION_FAILED', { field: 'targetHeroId' }));
+  if (itemId === 'forget_potion') {
+    const heroId = targetHeroId ?? refuse('VALIDATION_FAILED', { field: 'targetHeroId' });
+    if (!readHistoryStats(call).heroes.some((hero) => hero.heroId === heroId))
+      return zh ? '该英雄没有战绩可清除，道具未消耗' : 'This hero has no record to reset. The potion is kept';
+    forgetHero(call, heroId);
+  }
   const grant = contentsOf(call, use).map(
     (content): Content =>
       'amount' in content

@@ -152,7 +152,10 @@ test('cards and buffs apply to the next match, and a potion resets the statistic
   });
   // The meter only rises by games that were played well.
   expect([losses[0], playRanked('blue')].map((seat) => seat?.courageDelta)).toEqual([0, 25]);
-  await client.useInventoryItem({ itemId: 'forget_potion', count: 1, targetHeroId: 'orik' });
+  const drink = (targetHeroId: string) =>
+    client.useInventoryItem({ itemId: 'forget_potion', count: 1, targetHeroId });
+  expect((await drink('lyra')).message).toContain('道具未消耗');
+  await drink('orik');
   expect((await client.historyStats()).stats.games).toBe(0);
 });
 
