@@ -176,7 +176,7 @@ const BAG_ITEMS: ReadonlyMap<string, BagItemInfo> = new Map(
     rune_page_slot: {
       nameZh: '命符页扩展券',
       nameEn: 'Talisman Page Slot',
-      descZh: '持有即自动永久提升 1 个命符/铭文页上限（最高 20 页）。',
+      descZh: '持有即自动永久提升 1 个命符/铭文页上限。',
       descEn: 'Passively increases maximum Talisman/Inscription page cap by 1.',
       category: 'prop',
       usable: false,
