@@ -38,7 +38,7 @@ export const KAZIM_META: HeroV1Meta = {
     keystone: 'r_k_grasp',
     primaryMinors: ['r_m_bone', 'r_m_grow', 'r_m_flinch'],
     secondaryTree: 'lingxi',
-    secondaryMinors: ['r_m_boots', 'r_m_insight'],
+    secondaryMinors: ['r_m_biscuit', 'r_m_insight'],
     shards: ['cdr', 'armor', 'armor'],
   },
   runeReasonZh: '他的伤害随护甲成长，堆防御就是堆输出；灵犀让闪现开团来得更勤。',
