@@ -1,4 +1,4 @@
-import type { Shopper } from '#app/battle/panels/shop/purchase-check';
+import { isOfferFor, ownedIds, type Shopper } from '#app/battle/panels/shop/purchase-check';
 import { SHELVES, SHOP_TIERS, type ShopTab, STARTERS } from '#app/battle/panels/shop/shop-tables';
 import { chosenBuild } from '#app/collection/heroes/chosen-builds';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
@@ -44,12 +44,15 @@ export function buildShopItemGroups(
     const starters = [questItemFor(shopper) ?? [], STARTERS[role]].flat();
     const chosen = chosenBuild(shopper.heroId)?.items;
     const build = chosen?.length ? chosen : recommendedItems;
+    const held = ownedIds(shopper);
+    const isOffer = isOfferFor(shopper);
+    const counters = waresOf(counterIds).filter((item) => held.includes(item.id) || isOffer(item));
     return filledGroups([
       ['pinned', '已锁定预购目标', 'Pinned Target', waresOf(pinnedId ? [pinnedId] : [])],
       ['starter', '出门装与视野', 'Starters & Vision', waresOf(starters)],
       ['core', '核心出装', 'Core Build', waresOf(build.slice(0, CORE_ITEMS))],
       ['late', '后期神装', 'Late Game', waresOf(build.slice(CORE_ITEMS))],
-      ['counters', '对阵克制推荐', 'Situational Counters', waresOf(counterIds)],
+      ['counters', '对阵克制推荐', 'Situational Counters', counters],
     ]);
   }
   const shown = WARES.filter((item) => standsOn(tab, item) && tags.every((tag) => item.tags.includes(tag)));

@@ -126,3 +126,10 @@ test('counters a healing team without selling damage to tanks and supports', () 
   const answers = ['kazim', 'agis', 'vagner', 'libai'].map((heroId) => chooseCounterItems(heroId, team)[0]);
   expect(answers).toEqual(['i_thorn', 'i_thorn', 'i_grimoire', 'i_mortal']);
 });
+
+test('no counter is advised that the hero may not own beside what he holds', () => {
+  const query: ShopQuery = { search: '', tab: 'recommended', tags: [], pinnedId: undefined };
+  const shopper = { ...SHOPPER, heroId: 'libai', ...bag('i_lw', 'i_ga') };
+  const shelves = buildShopItemGroups(query, shopper, ['i_mortal', 'i_ga', 'i_maw']);
+  expect(shelves.at(-1)!.items.map(({ id }) => id)).toEqual(['i_ga', 'i_maw']);
+});
