@@ -103,19 +103,18 @@ test('a match of the lobby fills in what its roster lacks, and "again" leads bac
   useLobby.setState({ line: 'connected' });
 });
 
-test('a jungler keeps Smite after a match in a mode that forbids it, or in a room that gave him another lane', async () => {
+test('chosen spells are kept after a match in a mode that forbids them, or with those of another lane', async () => {
   useSelections.setState({ spells: ['s_smite', 's_flash'] });
   const spellsAfter = async (mapMode: string, spells: string[]) => {
-    const roster = [{ playerId: 'me', name: 'Me', team: 'red' as const, spells, isBot: false }];
+    const seat = { playerId: 'me', name: 'Me', team: 'red', lane: 'top', isBot: false } as const;
+    const roster = [{ ...seat, spells }];
     const match = { playerId: 'me', ruleset: 'match', aiTier: 'normal', wsPath: '/b', roster };
     await startLobbyMatch({ ...match, matchId: mapMode, mapMode });
     expect(launch()?.spells).toEqual(spells);
     return useSelections.getState().spells;
   };
   expect(await spellsAfter('aram', ['s_snowball', 's_flash'])).toEqual(['s_smite', 's_flash']);
-  useLobby.setState({ customRoom: {} as CustomRoomView });
   expect(await spellsAfter('3v3', ['s_tp', 's_flash'])).toEqual(['s_smite', 's_flash']);
-  useLobby.setState({ customRoom: null });
   expect(await spellsAfter('5v5', ['s_heal', 's_flash'])).toEqual(['s_heal', 's_flash']);
 });
 

@@ -6,7 +6,7 @@ import { runePageFor } from '#app/collection/inscriptions/inscription-model';
 import { useLobby } from '#app/shell/lobby-model';
 import { selectHero, useSelections } from '#app/shell/selections-model';
 import { closePanel } from '#app/shell/shell-model';
-import { rememberSpells } from '#app/shell/spell-choice';
+import { rememberSpells, spellsForLane } from '#app/shell/spell-choice';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
@@ -73,8 +73,9 @@ export async function startLobbyMatch(match: MatchStartInfo): Promise<void> {
   const spells = seat?.spells?.length === 2 ? seat.spells : ['s_flash', 's_ignite'];
   selectHero(heroId);
   useSelections.setState({ modeId });
-  // Nobody chooses the spells for a match of a custom room.
-  if (!useLobby.getState().customRoom) rememberSpells(modeId, spells);
+  // Spells that came with the lane don't replace what he chose.
+  const isChosen = !seat?.lane || String(spells) !== String(spellsForLane(modeId, seat.lane));
+  if (isChosen) rememberSpells(modeId, spells);
   const wsToken = await battleToken();
   if (useLobby.getState().matchStart !== match) return;
   const { skins } = useSelections.getState();
