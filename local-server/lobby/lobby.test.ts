@@ -285,6 +285,19 @@ describe('the way into a match', () => {
     expect(new Set(strong).size).toBe(2);
   });
 
+  test('whoever has blocked a stranger is not in a team with him', async () => {
+    while (entered.length < 4) await enter();
+    serve({ isBlocked: (...ids) => ids.every((id) => id === a.roleId || id === b.roleId) });
+    for (const player of entered) {
+      await party('match_3v3', player);
+      await player.lobby.startQueue();
+    }
+    wait(28);
+    const [ready] = await a.hears('onReady');
+    const sideOf = ({ role }: LobbyPlayer) => ready?.seats.find(({ name }) => name === role.name)?.side;
+    expect([sideOf(a), sideOf(b)]).toEqual(['blue', 'red']);
+  });
+
   test.each([
     ['match_5v5', 5, 2],
     ['match_3v3', 3, 1],

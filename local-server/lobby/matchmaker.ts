@@ -72,12 +72,19 @@ function gather(first: Ticket, waiting: readonly Ticket[], waitedSec: number): F
 const WEIGHT_OF_PERSON = 1e6;
 
 /**
- * The split that is most even, first in numbers and then in strength. Parties stay together, and bots are as strong as
- * the average.
+ * The split that is most even, first in numbers and then in strength. Parties stay together, bots are as strong as the
+ * average, and whoever has blocked somebody rather plays against him.
  */
 function evenTeams(tickets: readonly Ticket[]): Record<PlayTeam, Player[]> {
+  const { skillParity } = MATCHMAKING_CONFIG;
   const people = tickets.reduce((sum, { party }) => sum + party.members.length, 0);
   const average = tickets.reduce((sum, { party, mmr }) => sum + mmr * party.members.length, 0) / people;
+  // Each has the bits of two parties.
+  const quarrels = tickets.flatMap((one, index) =>
+    tickets
+      .slice(0, index)
+      .flatMap((other, earlier) => (areAtOdds(one, other) ? (1 << index) | (1 << earlier) : [])),
+  );
   let best = { reds: 0, unevenness: Infinity };
   // Tries each split. Twenty strangers have a million, so it creates no objects. Each bit of `reds` is a red party.
   const place = (index: number, reds: number, lead: number, strength: number): void => {
@@ -89,13 +96,21 @@ function evenTeams(tickets: readonly Ticket[]): Record<PlayTeam, Player[]> {
       place(index + 1, reds | (1 << index), lead - size, strength - surplus);
       return;
     }
-    const unevenness = Math.abs(lead) * WEIGHT_OF_PERSON + Math.abs(strength);
+    let unevenness = Math.abs(lead) * WEIGHT_OF_PERSON + Math.abs(strength);
+    for (const both of quarrels)
+      if ((reds & both) === 0 || (reds & both) === both) unevenness += skillParity.avoidSameTeamPenalty;
     if (unevenness < best.unevenness) best = { reds, unevenness };
   };
   place(0, 0, 0, 0);
   const team = (isRed: boolean) =>
     tickets.flatMap(({ party }, index) => (Boolean(best.reds & (1 << index)) === isRed ? party.members : []));
   return { blue: team(false), red: team(true) };
+}
+
+function areAtOdds(one: Ticket, other: Ticket): boolean {
+  return one.party.members.some(({ lobby, roleId }) =>
+    other.party.members.some((stranger) => lobby.neighbours.isBlocked(roleId, stranger.roleId)),
+  );
 }
 
 /**

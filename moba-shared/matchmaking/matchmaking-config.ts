@@ -48,6 +48,10 @@ const rules = {
   draft: DRAFT_TIMING,
   lanes: LANES,
   roleLanes: ROLE_LANES,
+  skillParity: {
+    /** Difference of strength that is accepted to keep two players in different teams who should not be together. */
+    avoidSameTeamPenalty: 1200,
+  },
   lowPopulation: {
     maxMmrRange: 550,
     /** Additional waiting time before bots are added, for each human player already found. */
@@ -89,8 +93,6 @@ const description = {
     topCarryGapWeight: 0.25,
     rdImbalanceWeight: 0.12,
     momentumImbalanceWeight: 18,
-    /** Penalty for placing players in one team who should not be together. */
-    avoidSameTeamPenalty: 1200,
   },
   /** Behaviour score and the low-priority queue. */
   behavior: {
