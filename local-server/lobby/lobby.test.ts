@@ -278,6 +278,8 @@ describe('the way into a match', () => {
       await party('match_3v3', player);
       await player.lobby.startQueue();
     }
+    // As long as all of them are now told.
+    await a.hears('onQueue', (queue) => queue?.estimatedWaitSec === 28);
     wait(28);
     await accept(...entered);
     const [{ seats }] = await a.hears('onDraft');

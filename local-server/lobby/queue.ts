@@ -10,6 +10,7 @@ import {
   type Party,
   type Player,
   playersOf,
+  stagesOf,
   type Ticket,
   tell,
 } from './lobby';
@@ -70,18 +71,27 @@ export function botWaitSec({ aiFillAfterSec }: GameModeDef, people: number): num
 }
 
 function enqueue(ticket: Ticket): void {
-  const { members } = ticket.party;
-  for (const member of members) member.stage = ticket;
-  showQueue(ticket, members);
+  for (const member of ticket.party.members) member.stage = ticket;
+  // The more people there are, the longer they wait for others.
+  for (const rival of rivalsOf(ticket)) showQueue(rival, rival.party.members);
 }
 
-export function showQueue({ party, since }: Ticket, viewers: readonly Player[]): void {
-  const { members, mode, leader } = party;
-  const estimatedWaitSec = botWaitSec(mode, members.length);
+export function showQueue(ticket: Ticket, viewers: readonly Player[]): void {
+  const { party, since } = ticket;
+  const { mode, leader } = party;
+  const people = rivalsOf(ticket).reduce((sum, rival) => sum + rival.party.members.length, 0);
+  const estimatedWaitSec = botWaitSec(mode, people);
   tell(viewers, {
     t: 'queue',
     queue: { modeId: mode.id, since, estimatedWaitSec, serverTime: nowOf(leader) },
   });
+}
+
+/** Everybody who looks for the same match, this party included. */
+function rivalsOf({ party: { mode, leader } }: Ticket): Ticket[] {
+  return stagesOf(leader.lobby, 'queue').filter(
+    ({ party }) => party.mode === mode && party.leader.regionId === leader.regionId,
+  );
 }
 
 function requireRankedEntry(

@@ -57,7 +57,7 @@ const handlers: Handlers<typeof LOBBY_OPERATIONS> = {
           queuesByMode[mode.id] = (queuesByMode[mode.id] ?? 0) + members.length;
       }
       const estimatedWaitByMode = Object.fromEntries(
-        [...GAME_MODES].map(([id, mode]) => [id, botWaitSec(mode, 1)]),
+        [...GAME_MODES].map(([id, mode]) => [id, botWaitSec(mode, (queuesByMode[id] ?? 0) + 1)]),
       );
       return { onlinePlayers: online, realOnlinePlayers: online, queuesByMode, estimatedWaitByMode };
     },
