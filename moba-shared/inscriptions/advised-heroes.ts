@@ -6,13 +6,15 @@ import { getActiveInscriptionPage, type RunePageList, readyMadePageId } from './
 import { normalizeRunePage } from './rune-page-repair';
 
 /**
- * Until the player has chosen a page for anybody, each hero has the ready-made one that suits him. Otherwise all would
- * fight with the first, a fighter's.
+ * Until the player has made a page or chosen one for anybody, each hero has the ready-made one that suits him. Otherwise
+ * all would fight with the first, a fighter's.
  */
 export function bindUnlessChosen<List extends RunePageList>(list: List): List {
-  const isBound = list.pages.some(({ boundHeroIds }) => boundHeroIds.length > 0);
-  const isFirst = textOf(getActiveInscriptionPage(list).runePage) === textOf(RUNE_PAGE_PRESETS[0]!.runePage);
-  return isFirst && !isBound ? bindToReadyMade(list, [...HERO_DATA_TABLE.keys()]) : list;
+  const hasChosen =
+    list.pages.length > RUNE_PAGE_PRESETS.length ||
+    list.pages.some(({ boundHeroIds }) => boundHeroIds.length > 0) ||
+    textOf(getActiveInscriptionPage(list).runePage) !== textOf(RUNE_PAGE_PRESETS[0]!.runePage);
+  return hasChosen ? list : bindToReadyMade(list, [...HERO_DATA_TABLE.keys()]);
 }
 
 /** Binds heroes who have no page to the ready-made ones that suit them, as far as the player still has these. */
@@ -25,7 +27,7 @@ export function bindToReadyMade<List extends RunePageList>(list: List, heroIds: 
 }
 
 /** The ready-made page whose inscriptions the hero is advised to use. */
-function advisedPageId(heroId: string): string {
+export function advisedPageId(heroId: string): string {
   const hero = HERO_DATA_TABLE.get(heroId);
   const advised = hero && recommendedRunePage(hero)?.inscriptions;
   return readyMadePageId(RUNE_PAGE_PRESETS.findIndex(({ runePage }) => runePage.inscriptions === advised));

@@ -343,9 +343,15 @@ test('until the player chooses, each hero has the page that suits him; a new one
   await client.saveRunePages(pages, 3);
   await restart();
   expect(new Set(names())).toEqual(new Set(['暴击吸血']));
+  await client.saveRunePages([...pages, { ...pages[1]!, name: 'own' }], 0);
+  await restart();
+  expect(new Set(names())).toEqual(new Set(['物理百穿']));
   await client.saveRunePages(pages, 0);
   await restart();
   expect(names()).toEqual(['物理百穿', ...others]);
+  selectPage('page_default_2');
+  await saveWorkshopPages();
+  expect(names()).toEqual(['攻速暴击', ...others]);
   createInscriptionPage({ name: 'mine', runePage: currentPage().runePage });
   await saveWorkshopPages();
   expect(names()).toEqual(['mine', ...others]);

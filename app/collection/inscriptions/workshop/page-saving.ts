@@ -5,6 +5,7 @@ import { shownPageName } from '#catalog/heroes/shown-page-name';
 import { sumInscriptionLevels } from '#core/catalogs/inscription-page';
 import { validateRunePage } from '#core/content/runes/rune-validation';
 import type { RunePage } from '#core/model/runes';
+import { advisedPageId } from '#shared/inscriptions/advised-heroes';
 import {
   bindPageToHero,
   getActiveInscriptionPage,
@@ -59,7 +60,7 @@ async function save(): Promise<boolean> {
   if (problem) return refuse(problem);
   try {
     await savePages(id, (now) => {
-      const store = giveNewPage({ ...now, activePageId: id });
+      const store = giveToHero({ ...now, activePageId: id });
       return unlocked ? replaceLockedShardsInStore(store, unlocked).store : store;
     });
   } catch (error) {
@@ -80,12 +81,19 @@ async function save(): Promise<boolean> {
   return true;
 }
 
-/** A new page goes to the hero for whom the player came, unless he gave it to others. */
-function giveNewPage(store: InscriptionStore): InscriptionStore {
+/**
+ * The hero for whom the player came gets a new page that was given to nobody, and one that was only chosen if he has just
+ * the advised page. Whoever follows the default page goes on doing so.
+ */
+function giveToHero(store: InscriptionStore): InscriptionStore {
+  const { heroId } = useWorkshop.getState();
+  const { lastSaved } = useInscriptions.getState();
   const { id, boundHeroIds } = getActiveInscriptionPage(store);
-  const isNew = useInscriptions.getState().lastSaved?.pages.every((page) => page.id !== id);
-  const isFree = isNew && boundHeroIds.length === 0;
-  return isFree ? bindPageToHero(store, id, useWorkshop.getState().heroId) : store;
+  const usedId = getInscriptionPageForHero(store, heroId).id;
+  const isMeantForHim = lastSaved
+    ? boundHeroIds.length === 0 && lastSaved.pages.every((page) => page.id !== id)
+    : usedId === advisedPageId(heroId);
+  return isMeantForHim && usedId !== id ? bindPageToHero(store, id, heroId) : store;
 }
 
 /** Being the default, the saved page doesn't count for a hero who is bound to another. */
