@@ -67,7 +67,9 @@ export class PlayerInputs {
     const nowMs = client.platform.now();
     const { latest: units } = client.sampler;
     const self = client.getSelfHeroHudDetail();
-    const input = { x, y, n, isLeaping: client.leaps.isLeaping(), hero, stick, units, self };
+    const { leaps } = client;
+    const isLeapAhead = nowMs < leaps.seenAtMs;
+    const input = { x, y, n, isLeaping: leaps.isLeaping(), isLeapAhead, hero, stick, units, self };
     const recalls = kind === 'stop' && lostRecall.isMeant(nowMs);
     const order = orderFor(recalls ? 'recall' : kind, input);
     if (kind === 'stick' || (kind === 'stop' && wasSteered && !recalls))

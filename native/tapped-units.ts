@@ -1,19 +1,14 @@
+import type { Moment } from '#client/hands/moment';
 import { isAttackable } from '#client/touch-hud/targeting/attack-targets';
 import { clamp, distanceBetween } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
-import type { Steered } from '#shared/input/tap-aim';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 /** An input of the player with the data needed to interpret it. */
-export interface HostInput extends Vec2, Steered {
+export interface HostInput extends Vec2, Moment {
   /** Its meaning depends on the kind of input. */
   n: number;
-  /** The hero dashes or flashes, or has been ordered to. */
-  isLeaping?: boolean;
-  units: readonly InterpolatedUnit[];
-  self: SelfHeroHudDetail | undefined;
 }
 
 /** Maximum distance between a tap and a unit. */

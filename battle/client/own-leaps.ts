@@ -5,8 +5,8 @@ import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import type { WireCastTarget, WireOrder } from '#shared/wire/command-record';
-import { AnimState, CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
+import type { WireOrder } from '#shared/wire/command-record';
+import { AnimState, WireCommandType } from '#shared/wire/wire-enums';
 
 /** Orders wait for a tick, and a dash is only seen once it has begun to move the hero. */
 const MARGIN_MS = 200;
@@ -33,16 +33,6 @@ export class OwnLeaps {
     // The match refuses it.
     if (1000 * (self?.cooldownsSec[slot] ?? 0) > delayMs) return;
     this.seenAtMs = client.platform.now() + delayMs + 1000 * (skill?.castTime ?? 0);
-  }
-
-  /**
-   * If the hero leaps past the enemy at whom he shoots, or after one who runs, only the match knows in which direction
-   * that enemy is when the shot begins.
-   */
-  aimShot(angle: number, enemy?: Pick<InterpolatedUnit, 'id'> | null): WireCastTarget {
-    return enemy && this.isLeaping()
-      ? { kind: CastTargetKind.Unit, targetId: enemy.id }
-      : { kind: CastTargetKind.Direction, angle };
   }
 
   isLeaping(): boolean {

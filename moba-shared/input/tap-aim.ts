@@ -1,5 +1,4 @@
-import { clamp, distanceBetween, pointTowards } from '#core/kernel/geometry';
-import { MAP_EXTENT } from '#core/map/layout-geometry';
+import { distanceBetween, pointTowards } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
@@ -67,10 +66,7 @@ export function lightFor({ x, y, vx, vy }: InterpolatedUnit): Vec2 {
   return pointAhead({ x, y }, Math.atan2(vy, vx), Math.hypot(vx, vy) * LIGHT_LEAD_SEC);
 }
 
-/** The point at this distance from the hero, kept inside the map. */
+/** The point at this distance from the hero, which may lie outside the map. */
 export function pointAhead({ x, y }: Vec2, angle: number, distance: number): Vec2 {
-  return {
-    x: clamp(x + Math.cos(angle) * distance, 0, MAP_EXTENT),
-    y: clamp(y + Math.sin(angle) * distance, 0, MAP_EXTENT),
-  };
+  return { x: x + Math.cos(angle) * distance, y: y + Math.sin(angle) * distance };
 }

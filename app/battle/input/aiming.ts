@@ -8,6 +8,7 @@ import {
 import type { AimState } from '#app/battle/input/input-records';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { findNearestUnit, type PickOptions } from '#app/battle/input/unit-pick';
+import { aimShot } from '#client/hands/casts';
 import type { Vec2 } from '#core/model/basics';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -134,7 +135,9 @@ export class Aiming {
     const place = hero && spec.isWardPlacement ? pullIntoRange(hero, point, spec.range) : point;
     const isShot = spec.targetType === 'direction' && slot < FIRST_SPELL_SLOT;
     const { leaps } = this.input.engine.session;
-    const target = isShot ? leaps.aimShot(aimAngle(hero, point), unit) : this.targetAt(spec, place, unit);
+    const target = isShot
+      ? aimShot({ isLeaping: leaps.isLeaping() }, aimAngle(hero, point), unit)
+      : this.targetAt(spec, place, unit);
     this.cast(slot, target, flags);
   }
 

@@ -1,39 +1,18 @@
 import type { GameClient } from '#client/game-client/game-client';
-import {
-  findBestUnit,
-  inDirection,
-  ON_SELF,
-  onPoint,
-  onUnit,
-  orderCast,
-  steeredHero,
-} from '#client/game-client/touch/cast-orders';
+import { judgeCastAim } from '#client/game-client/orders/likely-actions';
+import { type CastNeeds, castNeeds, chooseCastTarget } from '#client/hands/casts';
+import { type Aim, findBestUnit, type Moment } from '#client/hands/moment';
 import { LEAST_AIM_RATIO } from '#client/touch-hud/input/aim-indicators';
-import {
-  AIM_LEEWAY,
-  leapsToAlly,
-  pickUnitNearAimPoint,
-  type TargetFilter,
-} from '#client/touch-hud/targeting/cast-targets';
-import {
-  needsNoAim,
-  type SkillControlSpec,
-  skillInSlot,
-  unitFilterOf,
-} from '#client/touch-hud/targeting/skill-control-specs';
-import {
-  isSecondSpellCast,
-  MAX_SPELL_AIM,
-  type SpellControlSpec,
-  spellInSlot,
-} from '#client/touch-hud/targeting/spell-control-specs';
-import { bearingOf } from '#client/touch-hud/targeting/unit-order';
+import { AIM_LEEWAY, pickUnitNearAimPoint } from '#client/touch-hud/targeting/cast-targets';
+import { skillInSlot } from '#client/touch-hud/targeting/skill-control-specs';
+import { MAX_SPELL_AIM, spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
 import type { Vec2 } from '#core/model/basics';
 import { mayCastSkill } from '#core/model/cast-permission';
-import { directionAhead, findTapTarget, pointAhead } from '#shared/input/tap-aim';
+import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
+import { directionAhead, pointAhead } from '#shared/input/tap-aim';
 import type { IndicatorSpec } from '#shared/view/aim-indicator';
-import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { CastFlags } from '#shared/wire/command-record';
+import { CastFlags, type WireCastTarget } from '#shared/wire/command-record';
+import { WireCommandType } from '#shared/wire/wire-enums';
 
 /** Where the thumb is aiming. */
 interface WheelAim {
@@ -43,25 +22,20 @@ interface WheelAim {
   snappedId?: number | null;
 }
 
-/** How a cast gets its target: chosen automatically after a tap, or aimed with the thumb. */
-interface Aiming {
-  flags: number;
-  /**
-   * The hero stays turned toward the target for the cast time plus `afterSec`, and at least for `leastSec`.
-   */
-  facing: { leastSec: number; afterSec: number };
-  spellToastMs: number;
-  spellUnit(filter: TargetFilter, range: number): InterpolatedUnit | null;
-  spellAngle(spell: SpellControlSpec): number;
-  skillUnit(filter: TargetFilter, range: number): InterpolatedUnit | null;
-  /** For skills that need no unit. A tap may still find an enemy. */
-  skillPlace(skill: SkillControlSpec): { angle: number; distance: number; enemy?: InterpolatedUnit | null };
-}
+/** The hero stays turned toward the target for the cast time plus `afterSec`, and at least for `leastSec`. */
+const TAP = { leastSec: 0.28, afterSec: 0.16, spellToastMs: 2200 };
+const DRAG = { leastSec: 0.32, afterSec: 0.18, spellToastMs: 1700 };
+/** A tap on a skill finds units this far away, whatever its range, and a drag those this much beyond it. */
+const LEAST_TAP_RANGE = 240;
+const DRAG_LEEWAY = 120;
+const TAPPED_GROUND = 550;
 
-const NO_SPELL_TARGET = {
+const NOBODY: Partial<Record<NonNullable<CastNeeds['goal']>, string>> = {
   enemyHero: '射程内无敌方英雄',
   monster: '射程内无野怪目标',
   allyTp: '无可传送友方建筑/小兵',
+  ally: '射程内无友方目标',
+  allyOther: '射程内无友方目标',
 };
 
 export function showAim(
@@ -92,132 +66,86 @@ export function putAimAway(client: GameClient): void {
   client.setTacticalSniperAimState(null);
 }
 
-/**
- * Aims at the best enemy or, without one, in the direction of movement or view. Escape skills are never
- * aimed at enemies, and dashes at none from whom the player steers away.
- */
 export function castTapped(client: GameClient, slot: number): void {
-  const hero = client.getLocalHeroRenderState();
-  if (!hero) return;
-  const steered = steeredHero(client, hero);
-  const best = (filter: TargetFilter, range: number) => findBestUnit(client, hero, filter, range);
-  const angleTo = (enemy: Vec2 | null) => (enemy ? bearingOf(hero, enemy) : directionAhead(steered));
-  cast(client, hero, slot, {
-    flags: CastFlags.QUICK,
-    facing: { leastSec: 0.28, afterSec: 0.16 },
-    spellToastMs: 2200,
-    spellUnit: best,
-    spellAngle: ({ id, range }) => angleTo(id === 's_flash' ? null : best('enemy', range)),
-    skillUnit: (filter, range) => best(filter, Math.max(range, 240)),
-    skillPlace(skill) {
-      const enemy = findTapTarget(steered, skill, (range) => best('enemy', range));
-      return { angle: angleTo(enemy), distance: Math.min(skill.castRange, 550), enemy };
-    },
-  });
+  const moment = client.touch.moment();
+  if (moment) cast(client, moment, { slot, again: () => castTapped(client, slot), look: TAP }, tapOf(moment));
 }
 
-export function castAimed(client: GameClient, { slot, direction, ratio, snappedId }: WheelAim): void {
+export function tapOf(moment: Moment): Aim {
+  return {
+    isTap: true,
+    findUnit: (filter, range) => findBestUnit(moment, filter, Math.max(range, LEAST_TAP_RANGE)),
+    findPlace: (range) => pointAhead(moment.hero, directionAhead(moment), Math.min(range, TAPPED_GROUND)),
+  };
+}
+
+export function castAimed(client: GameClient, wheel: WheelAim): void {
   putAimAway(client);
-  const hero = client.getLocalHeroRenderState();
-  if (!hero) return;
-  const angle = Math.atan2(direction.y, direction.x);
-  const snapped = client.latestUnitById.get(snappedId ?? 0);
-  const aimedUnit = (filter: TargetFilter, range: number, aimRange: number) => {
-    if (snapped?.alive && snapped.visible) return snapped;
-    const aim = pointAhead(hero, angle, aimRange * Math.max(LEAST_AIM_RATIO.unit, ratio));
-    const stickyId = client.touch.targets.lockedTargetId;
-    return pickUnitNearAimPoint(hero, client.latestUnits, {
-      aim,
-      filter,
-      range: range + AIM_LEEWAY,
-      stickyId,
-    });
-  };
-  cast(client, hero, slot, {
-    flags: 0,
-    facing: { leastSec: 0.32, afterSec: 0.18 },
-    spellToastMs: 1700,
-    spellUnit: (filter, range) =>
-      aimedUnit(filter, range, Math.min(range, MAX_SPELL_AIM)) ?? findBestUnit(client, hero, filter, range),
-    spellAngle: () => angle,
-    skillUnit: (filter, range) =>
-      aimedUnit(filter, range, range) ?? findBestUnit(client, hero, filter, range + 120),
-    skillPlace: ({ castRange }) => ({
-      angle,
-      distance: castRange * Math.max(LEAST_AIM_RATIO.ground, ratio),
-    }),
-  });
+  const moment = client.touch.moment();
+  if (!moment) return;
+  const { slot, direction, ratio, snappedId } = wheel;
+  const { hero, units, lockedId: stickyId } = moment;
+  const placeAt = (range: number, leastRatio: number) =>
+    pointAhead(hero, Math.atan2(direction.y, direction.x), range * Math.max(leastRatio, ratio));
+  cast(
+    client,
+    moment,
+    { slot, again: () => castAimed(client, wheel), look: DRAG },
+    {
+      isTap: false,
+      findUnit(filter, range) {
+        const snapped = client.latestUnitById.get(snappedId ?? 0);
+        if (snapped?.alive && snapped.visible) return snapped;
+        const aim = placeAt(Math.min(range, MAX_SPELL_AIM), LEAST_AIM_RATIO.unit);
+        const search = { aim, filter, range: range + AIM_LEEWAY, stickyId };
+        const leeway = slot < FIRST_SPELL_SLOT ? DRAG_LEEWAY : 0;
+        return pickUnitNearAimPoint(hero, units, search) ?? findBestUnit(moment, filter, range + leeway);
+      },
+      findPlace: (range) => placeAt(range, LEAST_AIM_RATIO.ground),
+    },
+  );
 }
 
-function cast(client: GameClient, hero: InterpolatedUnit, slot: number, aiming: Aiming): void {
-  const spell = spellInSlot(client.mobileHud.localSpells, slot);
-  if (spell) castSpell({ client, hero, slot, aiming }, spell);
-  else
-    castSkill({ client, hero, slot, aiming }, skillInSlot(hero, client.session.getSelfHeroHudDetail(), slot));
-}
-
-interface Cast {
-  client: GameClient;
-  hero: InterpolatedUnit;
+interface Press {
   slot: number;
-  aiming: Aiming;
+  again: () => void;
+  look: typeof TAP;
 }
 
-function castSpell(order: Cast, spell: SpellControlSpec): void {
-  const { client, hero, slot, aiming } = order;
-  const detail = client.session.getSelfHeroHudDetail();
-  if (spell.targetType === 'self' || isSecondSpellCast(detail, slot, spell.id)) {
-    orderCast(client, slot, ON_SELF, aiming.flags);
-  } else if (spell.targetType === 'direction') {
-    const waits = spell.id === 's_flash' && hero.castRemainSec > 0 ? CastFlags.FLASH_BUFFER : 0;
-    orderCast(client, slot, inDirection(aiming.spellAngle(spell)), aiming.flags | waits);
+function cast(client: GameClient, moment: Moment, { slot, again, look }: Press, aim: Aim): void {
+  const needs = castNeeds(moment, slot);
+  const target = chooseCastTarget(moment, needs, aim);
+  const spell = spellInSlot(client.mobileHud.localSpells, slot);
+  if (target === 'later') client.touch.waiting.set(slot, again);
+  else if (target) {
+    if (!spell) faceTarget(client, moment, { slot, target, look });
+    const isBuffered = spell?.id === 's_flash' && moment.hero.castRemainSec > 0;
+    const flags = (aim.isTap ? CastFlags.QUICK : 0) | (isBuffered ? CastFlags.FLASH_BUFFER : 0);
+    orderCast(client, slot, target, flags);
   } else {
-    const unit = aiming.spellUnit(spell.targetType, spell.range);
-    if (unit) orderCast(client, slot, onUnit(unit), aiming.flags);
-    else refuse(order, `${spell.labelZh}：${NO_SPELL_TARGET[spell.targetType]}`, aiming.spellToastMs);
+    const nobody = NOBODY[needs.goal!] ?? '射程内无可用目标';
+    if (spell) client.mobileHud.showToast(`${spell.labelZh}：${nobody}`, 'warn', look.spellToastMs, slot);
+    else client.mobileHud.showToast(nobody, 'warn', 1600, slot);
   }
 }
 
-function castSkill(order: Cast, skill: SkillControlSpec): void {
-  const { client, hero, slot, aiming } = order;
-  const { targetType } = skill;
-  const filter = unitFilterOf(skill);
-  const face = (angle: number) => {
-    // The match turns a hero who has to wait for the end of a stun.
-    if (!mayCastSkill({ alive: true, ccMask: hero.ccFlags }, skill)) return;
-    const holdSec = Math.max(aiming.facing.leastSec, skill.castTime + aiming.facing.afterSec);
-    client.units.triggerLocalFacingOverride(hero.id, angle, holdSec, true);
-    client.touch.movement.castFacingHoldUntilMs = client.platform.now() + Math.round(holdSec * 1000);
-  };
-  if (needsNoAim(targetType)) {
-    orderCast(client, slot, ON_SELF, aiming.flags);
-  } else if (!filter) {
-    const { angle, distance, enemy } = aiming.skillPlace(skill);
-    const target =
-      targetType === 'ground'
-        ? onPoint(enemy ?? pointAhead(hero, angle, distance))
-        : client.session.leaps.aimShot(angle, enemy);
-    face(angle);
-    orderCast(client, slot, target, aiming.flags);
-  } else {
-    const unit = aiming.skillUnit(filter, skill.castRange);
-    const isTapInLeap = isTap(aiming) && client.session.leaps.isLeaping();
-    if (isTapInLeap && unit?.id === hero.id && leapsToAlly(hero, client.latestUnits, skill.castRange)) {
-      client.touch.waitingSlots.add(slot);
-      return;
-    }
-    if (unit && unit.id !== hero.id) face(bearingOf(hero, unit));
-    if (unit) orderCast(client, slot, onUnit(unit), aiming.flags);
-    else refuse(order, targetType === 'allyUnit' ? '射程内无友方目标' : '射程内无可用目标', 1600);
-  }
+function faceTarget(
+  client: GameClient,
+  { hero, self }: Moment,
+  { slot, target, look }: Omit<Press, 'again'> & { target: WireCastTarget },
+): void {
+  const skill = skillInSlot(hero, self, slot);
+  const aim = judgeCastAim(hero, target, { ...skill, castRange: 0, unitById: client.latestUnitById });
+  // The match turns a hero who has to wait for the end of a stun.
+  if (!aim || Number.isNaN(aim.facing) || !mayCastSkill({ alive: true, ccMask: hero.ccFlags }, skill)) return;
+  const holdSec = Math.max(look.leastSec, skill.castTime + look.afterSec);
+  client.units.triggerLocalFacingOverride(hero.id, aim.facing, holdSec, true);
+  client.touch.movement.castFacingHoldUntilMs = client.platform.now() + Math.round(holdSec * 1000);
 }
 
-/** While the hero's own dash or flash may still take him to a target, a tap waits for it. */
-function refuse({ client, slot, aiming }: Cast, message: string, durationMs: number): void {
-  if (isTap(aiming) && client.session.leaps.isLeaping()) client.touch.waitingSlots.add(slot);
-  else client.mobileHud.showToast(message, 'warn', durationMs, slot);
-}
-
-function isTap({ flags }: Aiming): boolean {
-  return (flags & CastFlags.QUICK) !== 0;
+export function orderCast(client: GameClient, slot: number, target: WireCastTarget, flags = 0): void {
+  // An earlier tap on the same button that still waits would cast it again.
+  client.touch.waiting.delete(slot);
+  client.sendCommand({ type: WireCommandType.Cast, slot, flags, target });
+  client.vibrate(15);
 }

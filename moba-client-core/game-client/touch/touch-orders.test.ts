@@ -551,7 +551,7 @@ test('a skill is learned, and cast on the move: at the enemy if tapped, in the d
   expect(orders(WireCommandType.Cast).at(-1)).toMatchObject({
     slot: flash,
     flags: 0,
-    target: { angle: expect.closeTo(-Math.PI) },
+    target: { angle: expect.closeTo(Math.PI) },
   });
 });
 

@@ -4,13 +4,15 @@ import { TouchAttacks } from '#client/game-client/touch/touch-attacks';
 import { castAimed, castTapped, putAimAway, showAim } from '#client/game-client/touch/touch-casts';
 import { buyRecommended, orderItemUse } from '#client/game-client/touch/touch-items';
 import { TouchMovement } from '#client/game-client/touch/touch-movement';
+import type { Moment } from '#client/hands/moment';
 import { OrderedBlow } from '#client/touch-hud/targeting/ordered-blow';
 import { MAP_CENTER } from '#client/touch-hud/touch-hud-snapshot';
-import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 
 /** Two fingers that move apart by this many pixels zoom like one step of a mouse wheel. */
 const PINCH_PX_PER_STEP = 25;
+/** From this deflection on, the joystick gives the direction of what is tapped. */
+const STICK_AIMS = 0.15;
 
 /**
  * Converts the player's input on the touch HUD into orders, camera movements and calls to the surrounding
@@ -21,8 +23,8 @@ export class TouchOrders {
   readonly attacks: TouchAttacks;
   readonly targets: TargetLock;
   readonly blow = new OrderedBlow();
-  /** The slots of tapped skills and items whose targets the hero has yet to reach. */
-  readonly waitingSlots = new Set<number>();
+  /** By slot: casts and items that are tried again, because the hero has yet to reach their targets. */
+  readonly waiting = new Map<number, () => void>();
 
   constructor(private readonly client: GameClient) {
     this.movement = new TouchMovement(client);
@@ -37,13 +39,27 @@ export class TouchOrders {
     this.targets.step(dtSec, nowMs);
     this.attacks.step(nowMs);
     this.movement.step(nowMs);
-    const slots = [...this.waitingSlots];
-    this.waitingSlots.clear();
-    if (this.client.isLocalHeroDead()) return;
-    for (const slot of slots) {
-      const press = slot < FIRST_ITEM_SLOT ? castTapped : orderItemUse;
-      press(this.client, slot);
-    }
+    const presses = [...this.waiting.values()];
+    this.waiting.clear();
+    if (!this.client.isLocalHeroDead()) for (const press of presses) press();
+  }
+
+  /** Null without a hero. */
+  moment(): Moment | null {
+    const { mobileHud, latestUnits: units, platform, session } = this.client;
+    const hero = this.client.getLocalHeroRenderState();
+    return (
+      hero && {
+        hero,
+        units,
+        self: session.getSelfHeroHudDetail(),
+        stick: this.movement.heldDirection(STICK_AIMS),
+        isLeaping: session.leaps.isLeaping(),
+        isLeapAhead: platform.now() < session.leaps.seenAtMs,
+        lockedId: this.targets.lockedTargetId,
+        priority: mobileHud.displayConfig.targetPriority,
+      }
+    );
   }
 
   private wireMobileHudCallbacks(): void {
@@ -79,7 +95,7 @@ export class TouchOrders {
       onLevelUp: (slot) => client.sendCommand({ type: WireCommandType.LevelUp, slot }),
       onRecall: () => {
         // An earlier tap that still waits would take the recall back.
-        this.waitingSlots.clear();
+        this.waiting.clear();
         attacks.forgetTap();
         client.sendCommand({ type: WireCommandType.Recall });
       },
