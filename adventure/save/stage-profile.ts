@@ -57,18 +57,17 @@ export function firstClearBonusOf(
 }
 
 /**
- * Whether a stage without stamina is won for the first time; the daily one, on its day. Must be called before the result
- * is recorded. The last floor of the tower counts as won, because it opens no other.
+ * Whether a stage without stamina was won before; the daily one, on that day. What is won again pays up to a daily limit.
+ * The last floor of the tower always counts as won, because it opens no other.
  */
-export function isFirstWin(
+export function wasWon(
   { heroTrialsCleared, bestTowerFloor, dailyBest }: StageProfile,
-  { kind, heroId, floor }: StageTicket,
-  { victory, dateKey }: StageRunResult & { dateKey: string },
+  { kind, heroId, floor }: Pick<StageTicket, 'kind' | 'heroId' | 'floor'>,
+  dateKey: string,
 ): boolean {
-  if (!victory) return false;
-  if (kind === 'hero_trial') return !heroTrialsCleared.includes(heroId);
-  if (kind === 'tower') return floor >= bestTowerFloor && floor < TOP_TOWER_FLOOR;
-  return !dailyBest[dateKey];
+  if (kind === 'hero_trial') return heroTrialsCleared.includes(heroId);
+  if (kind === 'tower') return floor < bestTowerFloor || floor === TOP_TOWER_FLOOR;
+  return dailyBest[dateKey] !== undefined;
 }
 
 /** The changes that a run makes to the profile. */

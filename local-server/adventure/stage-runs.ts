@@ -3,8 +3,8 @@ import {
   achievementOf,
   dateKeyOf,
   firstClearBonusOf,
-  isFirstWin,
   seedOfDay,
+  wasWon,
 } from '#adventure/save/stage-profile';
 import { type StageBlessing, stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
 import { findStageById } from '#adventure/stage/catalog/find-stage';
@@ -148,13 +148,13 @@ function takeBack(player: Adventurer, ticket: IssuedTicket): never {
   return refuse('VERSION_CONFLICT');
 }
 
-function settleRun(player: Adventurer, { id, day, ...row }: RunRow, verified: StageRunResult) {
+function settleRun(player: Adventurer, { id, day, ...row }: RunRow, result: StageRunResult) {
   const { server, accountId } = player;
   const ticket = ticketOf(row);
-  const result = { ...verified, dateKey: day };
-  const { stars, elapsedSec, verificationHash, rewardSpiritStones: stones } = result;
+  const { victory, stars, elapsedSec, verificationHash, rewardSpiritStones: stones } = result;
   const before = readProfile(player);
-  const isLimited = stageOfTicket(ticket).stage.staminaCost === 0 && !isFirstWin(before, ticket, result);
+  const isFree = stageOfTicket(ticket).stage.staminaCost === 0;
+  const isLimited = isFree && (!victory || wasWon(before, ticket, day));
   const paid = isLimited ? drawDailyGold(player, 'trialGold', stones) : stones;
   const firstClearBonus = firstClearBonusOf(before, ticket, result);
   // The run keeps all that it has earned, because heroes in the open world have no daily limit.
@@ -169,7 +169,7 @@ function settleRun(player: Adventurer, { id, day, ...row }: RunRow, verified: St
     once: { key: `stage_run:${id}`, refusal: 'TASK_CLAIMED' },
     grant: [gold(paid + firstClearBonus)],
   });
-  const profile = changeProfile(player, achievementOf(before, ticket, result));
+  const profile = changeProfile(player, achievementOf(before, ticket, { ...result, dateKey: day }));
   return { profile, rewardSpiritStones: paid, firstClearBonus };
 }
 

@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { useStore } from 'zustand';
+import { wasWon } from '#adventure/save/stage-profile';
 import { losesBlessings } from '#adventure/save/tower-climb';
 import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
 import type { TowerFloor } from '#adventure/stage/catalog/tower-floors';
@@ -46,7 +47,6 @@ export function TowerTab({ hub }: { hub: StageHub }) {
   return (
     <FloorPage
       {...{ hub, preview }}
-      isWon={floor < state.progress.bestTowerFloor}
       picture={chapterPicture(6)}
       note={
         stage.isBossStage
@@ -113,7 +113,7 @@ export function DailyTab({ hub }: { hub: StageHub }) {
   const preview = dailyPreview(hub.todayKey);
   const { stage, floor, seed } = preview;
   return (
-    <FloorPage {...{ hub, preview }} isWon={best !== undefined} picture={chapterPicture(5)}>
+    <FloorPage {...{ hub, preview }} picture={chapterPicture(5)}>
       <span>
         {best
           ? `${say('今日最佳', 'Best today')} ${best.elapsedSec}s`
@@ -181,17 +181,20 @@ export function BlessingWindow({ hub }: { hub: StageHub }) {
 interface FloorPageProps {
   hub: StageHub;
   preview: TowerFloor;
-  isWon: boolean;
   picture: string;
   note?: string;
   /** The buttons that start it. */
   children: ReactNode;
 }
 
-function FloorPage({ hub, preview: { stage, affixes }, isWon, picture, note, children }: FloorPageProps) {
+function FloorPage({ hub, preview: { stage, affixes }, picture, note, children }: FloorPageProps) {
   const { say } = useI18n();
   const board = useStore(hub.store, (state) => state.board);
   const isTower = useStore(hub.store, (state) => state.tab === 'tower');
+  const kind = isTower ? 'tower' : 'daily';
+  const isWon = useStore(hub.store, ({ progress, heroId }) =>
+    wasWon(progress, { kind, heroId, floor: stage.index }, hub.todayKey),
+  );
   return (
     <div className={styles.floorPage}>
       <section className={styles.floor}>
