@@ -237,15 +237,28 @@ describe('the way into a match', () => {
     expect(presenceOf(running.server, a.roleId)).toBe('in_party');
   });
 
-  test('whoever asks for a single lane gets it from a mate who can have his other one', async () => {
-    await party('match_5v5', a, b);
+  test.each([
+    [
+      'whoever asks for a single lane gets it from a mate who can have his other one',
+      '5v5',
+      ['mid'],
+      ['top', 'mid'],
+    ],
+    [
+      'a bot goes into the jungle rather than somebody who has not asked for it',
+      '3v3',
+      ['top'],
+      ['bot', 'top'],
+    ],
+  ] as const)('%s', async (_, teams, wished, given) => {
+    await party(`match_${teams}`, a, b);
     await a.lobby.setPartyLanes(['mid', 'top']);
-    await b.lobby.setPartyLanes(['mid']);
+    await b.lobby.setPartyLanes(wished);
     await a.lobby.startQueue();
     wait(10);
     await accept(a, b);
     const [{ seats }] = await a.hears('onDraft');
-    expect(seats.slice(0, 2).map(({ lane }) => lane)).toEqual(['top', 'mid']);
+    expect(seats.slice(0, 2).map(({ lane }) => lane)).toEqual(given);
   });
 
   test.each([

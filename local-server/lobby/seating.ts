@@ -47,7 +47,8 @@ export function shuffled<Item>(items: readonly Item[]): Item[] {
  * neither takes the place of a mate who can have his other choice.
  */
 function assignLanes(mode: GameModeDef, people: readonly Player[]): SeatRole[] {
-  const played = teamLanesOn(mode.mapId);
+  // The jungle comes last, so that a bot goes there rather than somebody who hasn't asked for it.
+  const played = teamLanesOn(mode.mapId).toSorted((a, b) => Number(a === 'jungle') - Number(b === 'jungle'));
   const free = Array.from({ length: teamSizeOf(mode) }, (_, seat) => played[seat % played.length]!);
   const lanes: (SeatRole | undefined)[] = free.map(() => undefined);
   for (const wish of [0, 1]) {
