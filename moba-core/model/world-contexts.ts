@@ -155,8 +155,6 @@ export interface DoctrineStepContext {
   getHeroRole: (hero: Unit) => string | undefined;
   isHeroBot: (hero: Unit) => boolean;
   isHeroAiTakeover: (hero: Unit) => boolean;
-  /** Whether the hero's player is reading the panel of the waves. */
-  isHeroConfiguring: (hero: Unit) => boolean;
   getBotTier: (hero: Unit) => string | undefined;
   onNotice: (notice: DoctrineNotice) => void;
 }

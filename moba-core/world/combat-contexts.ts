@@ -132,7 +132,6 @@ export function createDoctrineStepContext(world: MatchWorld): DoctrineStepContex
     getHeroRole: heroRoleLookup(world),
     isHeroBot: (hero) => seatOf(hero)?.controller === 'BOT',
     isHeroAiTakeover: (hero) => seatOf(hero)?.controller === 'AI_TAKEOVER',
-    isHeroConfiguring: (hero) => seatOf(hero)?.configuringDoctrine === true,
     getBotTier: (hero) => seatOf(hero)?.tier,
     onNotice: (notice) => emitDoctrineNotice(world, notice, world.tick, world.timeSec),
   };

@@ -1,6 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import type { BotSeat } from '#core/bots/agent/bot-seat';
 import { computeDoctrineUnitModifiers, createUnitUpgrade } from '#core/lanes/commander/doctrine-model';
+import type { DoctrineCommand } from '#core/model/doctrine';
 import type { MatchEvent } from '#core/model/match-events';
 import type { Unit } from '#core/model/unit';
 import { PveCombatSession } from '#core/sessions/pve-combat-session';
@@ -96,27 +97,45 @@ describe('the commander', () => {
   );
 });
 
-test('essence is spent for a player who never commands, but not under his eyes, nor after his first order', () => {
-  const match = scenario({ map: 'real' });
-  const hero = atHome(match);
-  const place: Partial<BotSeat> = { role: 'support', controller: 'HUMAN', configuringDoctrine: true };
-  seat(match, new Map([[hero, place]]));
-  const { blue } = match.world.minionDoctrine.teams;
-  match.world.tick = 110 * 30;
-  match.ticks(1);
-  expect(blue.units.melee.tier).toBe(1);
-  place.configuringDoctrine = false;
-  match.ticks(1);
-  expect(blue.units.melee.tier).toBe(2);
-  match.world.applyMinionDoctrineCommand(hero.playerId!, { kind: 'reset_unit_stats', unitType: 'melee' });
-  blue.spiritEssence = 600;
-  match.run(11);
-  expect(blue.spiritEssence).toBe(600);
+describe('the essence of a player', () => {
+  const stay = (essence: number, controller: BotSeat['controller'], visit?: (match: Scenario) => void) => {
+    const match = scenario({ map: 'real' });
+    const hero = atHome(match);
+    seat(match, new Map([[hero, { role: 'support', controller }]]));
+    match.world.tick = 400 * 30;
+    const { blue } = match.world.minionDoctrine.teams;
+    blue.spiritEssence = essence;
+    match.run(11);
+    visit?.(match);
+    const before = blue.spiritEssence;
+    hero.x += 3000;
+    match.ticks(1);
+    return before - blue.spiritEssence;
+  };
+  const order = (command: DoctrineCommand) => (match: Scenario) =>
+    match.world.applyMinionDoctrineCommand(match.world.heroes[0]!.playerId!, command);
+
+  test.each([
+    ['savings', 580, undefined],
+    ['after a look at the panel', 600, order({ kind: 'config_session', open: true })],
+    ['after an order, even a refused one', 600, order({ kind: 'reset_unit_stats', unitType: 'melee' })],
+  ])('is his alone: %s', (_, essence, visit) => {
+    expect(stay(essence, 'HUMAN', visit)).toBe(0);
+  });
+
+  test.each(['HUMAN', 'AI_TAKEOVER'] as const)(
+    'is spent when he has never commanded and leaves home with a full purse (%s)',
+    (controller) => {
+      expect(stay(600, controller)).toBeGreaterThan(500);
+    },
+  );
 });
 
 test('nothing is bought for a player in a trial, which has no waves', () => {
   const trial = new PveCombatSession({ seed: 1, hero: { heroId: 'lyra' } });
-  trial.world.tick = 110 * 30;
+  trial.world.minionDoctrine.teams.blue.spiritEssence = 600;
+  trial.stepTick();
+  trial.world.heroes[0]!.x += 3000;
   expect(trial.stepTick().events.filter(({ type }) => type === 'MinionDoctrineUpdated')).toEqual([]);
 });
 

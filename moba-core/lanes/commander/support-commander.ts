@@ -1,4 +1,4 @@
-import { decideForBot, runBotSupportDoctrine } from '#core/lanes/commander/bot-commander';
+import { decideForBot, runBotSupportDoctrine, spendForgotten } from '#core/lanes/commander/bot-commander';
 import { electCommander, isSupportHero } from '#core/lanes/commander/commander-election';
 import { followOrder } from '#core/lanes/commander/commander-orders';
 import {
@@ -102,6 +102,11 @@ export class MinionDoctrine {
     return { laneConfig, units: copyUnitUpgrades(state.units) };
   }
 
+  /** From now on, the hero's player alone spends the essence. */
+  noteCommander({ id, team }: Unit): void {
+    if (team !== 'neutral') this.teams[team].commandedByHeroId = id;
+  }
+
   applyCommand(hero: Unit, command: DoctrineCommand, context: DoctrineCommandContext): DoctrineCommandResult {
     if (hero.kind !== 'hero' || hero.team === 'neutral') return { ok: false, reason: 'invalid_unit' };
     if (!this.canHeroCommand(hero, context.isTrainingMode)) return { ok: false, reason: 'support_only' };
@@ -111,7 +116,7 @@ export class MinionDoctrine {
     const state = this.teams[hero.team];
     // An order, even a refused one, shows that the player is back, so the AI stops replacing them.
     state.fallbackToDefault = false;
-    state.orderedByHeroId = hero.id;
+    this.noteCommander(hero);
     return followOrder(state, hero, command, context);
   }
 
@@ -161,9 +166,8 @@ function stepTeam(state: DoctrineTeamState, context: DoctrineStepContext): void 
   const isBot = context.isHeroBot(commander);
   const isTakenOver = !isBot && context.isHeroAiTakeover(commander);
   if (isTakenOver !== state.fallbackToDefault) switchFallback(state, commander, isTakenOver, context);
-  // A player who never commands may not know of the essence; the team must not lose for that.
-  const isUnaware = state.orderedByHeroId !== commander.id && !context.isHeroConfiguring(commander);
-  if (isBot || isUnaware) decideForBot(commander, state, context);
+  if (isBot) decideForBot(commander, state, context);
+  else spendForgotten(commander, state, context);
 }
 
 function seedForTraining(state: DoctrineTeamState): void {
