@@ -20,6 +20,13 @@ test.each([
     true,
   ],
   ['a phone at ultra', true, { quality: 'ultra', ...SETTLED }, { quality: 'ultra' }, false],
+  [
+    'a phone whose view does not turn',
+    true,
+    { flipRedSide: false, ...SETTLED },
+    { flipRedSide: false },
+    false,
+  ],
   ['a desktop', false, { quality: 'high', ...SETTLED }, { quality: 'high', flipRedSide: false }, false],
   [
     'an old fixed stick',
