@@ -5,7 +5,6 @@ import {
   areTeammates,
   availableHeroesForSeat,
   bansOfSide,
-  freeHeroesAmong,
   seatsOfSide,
 } from '#shared/draft/draft-sets';
 import type { DraftRandom, DraftSeat, DraftState } from '#shared/draft/draft-state';
@@ -45,7 +44,7 @@ export function chooseBotPick(state: DraftState, seat: number, rng: DraftRandom)
     candidates,
     (hero) => !!LANES_OF_ROLE.get(state.heroRoles[hero])?.includes(me.lane),
   );
-  return drawFrom(suited, rng) ?? freeHeroesAmong(state, seat, state.allHeroes)[0] ?? state.allHeroes[0]!;
+  return drawFrom(suited, rng) ?? state.allHeroes[0]!;
 }
 
 /** A ban suggested by the team, otherwise any hero that no teammate wants to play. */

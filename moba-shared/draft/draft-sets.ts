@@ -64,12 +64,13 @@ export function takenHeroesForSeat(state: DraftState, seat: number): Set<string>
   return new Set(rivals.flatMap((other) => (other !== me && other.heroId ? [other.heroId] : [])));
 }
 
+/** Whoever has none of his own left may pick any other, as he would get one when the time is over. */
 export function availableHeroesForSeat(state: DraftState, seat: number): string[] {
-  return freeHeroesAmong(state, seat, state.seats[seat]?.pool ?? []);
+  const own = freeHeroesAmong(state, seat, state.seats[seat]!.pool);
+  return own.length > 0 ? own : freeHeroesAmong(state, seat, state.allHeroes);
 }
 
-export function freeHeroesAmong(state: DraftState, seat: number, heroes: readonly string[]): string[] {
-  if (heroes.length === 0) return [];
+function freeHeroesAmong(state: DraftState, seat: number, heroes: readonly string[]): string[] {
   const banned = bannedHeroes(state, state.seats[seat]!.side);
   const taken = takenHeroesForSeat(state, seat);
   return heroes.filter((hero) => !banned.has(hero) && !taken.has(hero));
@@ -78,7 +79,7 @@ export function freeHeroesAmong(state: DraftState, seat: number, heroes: readonl
 /** The reason why the seat cannot have the hero, or null. */
 export function heroFault(state: DraftState, seat: number, hero: string): DraftError | undefined {
   const { pool, side } = state.seats[seat]!;
-  if (!pool.includes(hero)) return 'hero_unavailable';
+  if (!pool.includes(hero) && !availableHeroesForSeat(state, seat).includes(hero)) return 'hero_unavailable';
   if (bannedHeroes(state, side).has(hero)) return 'hero_banned';
   return takenHeroesForSeat(state, seat).has(hero) ? 'hero_taken' : undefined;
 }

@@ -127,6 +127,18 @@ test('an offer to trade heroes ends when its sender is ready, as it could not be
   expect(getDraftSeatView(state, 1).swaps).toEqual([]);
 });
 
+test('whoever has no hero of his own left can pick any other', () => {
+  const [blue, red] = seatsOf(1, 'B1 R1');
+  const { waitFor, act } = draftOf([blue!, { ...red!, pool: ['lyra'] }]);
+  const pick = (seat: number, heroId: string) => act(seat, { t: 'draft.pick', heroId });
+  waitFor('pick');
+  expect([act(1, { t: 'draft.intent', heroId: 'orik' }), pick(0, 'lyra')]).toEqual([
+    'hero_unavailable',
+    true,
+  ]);
+  expect([pick(1, 'lyra'), pick(1, 'orik')]).toEqual(['hero_taken', true]);
+});
+
 test('who lets the time pass gets the own intent, else a hero for the lane', () => {
   const { state, waitFor, act } = draftOf(seatsOf(1, 'B1 R1'), 0, 'blind');
   act(0, { t: 'draft.intent', heroId: 'orik' });

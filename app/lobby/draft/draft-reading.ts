@@ -138,7 +138,7 @@ function blockReasonOf(draft: DraftReading, heroId: string): HeroTile['blockReas
     seats.some((seat) => seat.side !== me.side && seat.heroId === heroId)
   )
     return told(['敌选', '敌方已锁定该英雄'], ['Enemy', 'The enemy has locked this hero']);
-  if (phase !== 'ban' && lacksHero(draft, heroId))
+  if (phase !== 'ban' && !isOffered && lacksHero(draft, heroId))
     // Where heroes are dealt, the pool says nothing about what the player owns.
     return getGameMode(draft.modeId)?.draft === 'aram_random'
       ? told(['未抽到', '本局没有抽到该英雄'], ['Not dealt', "You weren't dealt this hero"])
