@@ -349,6 +349,11 @@ test('until the player chooses, each hero has the page that suits him; a new one
   await client.saveRunePages(pages, 0);
   await restart();
   expect(names()).toEqual(['物理百穿', ...others]);
+  selectPage('page_default_3');
+  clearInscriptionSlots('red');
+  await saveWorkshopPages();
+  await saveWorkshopPages();
+  expect(names()).toEqual(['物理百穿', ...others]);
   selectPage('page_default_2');
   await saveWorkshopPages();
   expect(names()).toEqual(['攻速暴击', ...others]);

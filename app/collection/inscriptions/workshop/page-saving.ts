@@ -71,6 +71,7 @@ async function save(): Promise<boolean> {
         : say('云端保存失败，修改尚未同步', 'Cloud save failed; changes not synced'),
     );
   }
+  useWorkshop.setState({ isPageChosen: false });
   keepShowing(id);
   const name = shownPageName(storedName);
   const level = sumInscriptionLevels(runePage.inscriptions);
@@ -86,13 +87,13 @@ async function save(): Promise<boolean> {
  * the advised page. Whoever follows the default page goes on doing so.
  */
 function giveToHero(store: InscriptionStore): InscriptionStore {
-  const { heroId } = useWorkshop.getState();
+  const { heroId, isPageChosen } = useWorkshop.getState();
   const { lastSaved } = useInscriptions.getState();
   const { id, boundHeroIds } = getActiveInscriptionPage(store);
   const usedId = getInscriptionPageForHero(store, heroId).id;
   const isMeantForHim = lastSaved
     ? boundHeroIds.length === 0 && lastSaved.pages.every((page) => page.id !== id)
-    : usedId === advisedPageId(heroId);
+    : isPageChosen && usedId === advisedPageId(heroId);
   return isMeantForHim && usedId !== id ? bindPageToHero(store, id, heroId) : store;
 }
 

@@ -32,6 +32,8 @@ interface WorkshopState {
   heroId: string;
   tab: WorkshopTab;
   pageId: string;
+  /** Whether the player has turned to this page since he last saved. */
+  isPageChosen: boolean;
   color: InscriptionColor;
   selectedSlot: SlotPlace | null;
   hoverDelta: HoverStatDelta | null;
@@ -46,6 +48,7 @@ export const useWorkshop = create<WorkshopState>(() => ({
   heroId: '',
   tab: 'assembly',
   pageId: '',
+  isPageChosen: false,
   color: 'red',
   selectedSlot: null,
   hoverDelta: null,
@@ -68,7 +71,7 @@ export function closeDialog(): void {
 }
 
 export function selectPage(pageId: string): void {
-  useWorkshop.setState({ pageId, selectedSlot: null, dialog: null });
+  useWorkshop.setState({ pageId, isPageChosen: true, selectedSlot: null, dialog: null });
 }
 
 export function selectColor(color: InscriptionColor): void {
