@@ -160,6 +160,21 @@ test('whoever declines the next match with a friend is not asked again, and stay
   await lobbyClient.connect();
 });
 
+test.each([
+  ['opens his party', openParty],
+  ['enters the code of another party', () => joinPartyByCode('000000')],
+])('whoever joins a friend on another device and then %s here stays with the friend', async (_, press) => {
+  await leaveParty();
+  await friend.lobby.createParty('match_5v5');
+  const other = await enterLobby(server, player);
+  await vi.waitFor(() => expect(useLobby.getState().line).toBe('closed'));
+  await friend.lobby.inviteToParty(player.role.roleId);
+  await other.lobby.acceptPartyInvite((await other.hears('onPartyInvited'))[0].partyId);
+  await press();
+  expect(useLobby.getState().party?.members).toHaveLength(2);
+  await friend.lobby.leaveParty();
+});
+
 test('whoever accepts the invitation of a friend who has just accepted his own is with him, and reads no refusal', async () => {
   await friend.lobby.createParty('match_5v5');
   await friend.lobby.inviteToParty(player.role.roleId);

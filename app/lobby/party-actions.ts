@@ -31,6 +31,7 @@ import { showToast } from '#ui/layers/toast-store';
  * plays another mode; players without a party get a new one.
  */
 export async function enterPartyMode(queueModeId: string): Promise<void> {
+  if (isUninformed() && !(await hearOfCompany().catch(showFailure))) return;
   const { party } = useLobby.getState();
   if (!party) return returnToRoom() ? undefined : foundParty(queueModeId).catch(showFailure);
   showScreen('party');
@@ -47,6 +48,7 @@ export function openParty(queueModeId = 'match_5v5'): Promise<void> {
 
 /** Players with mates are asked first. */
 export async function joinPartyByCode(code: string): Promise<void> {
+  if (isUninformed() && !(await hearOfCompany().catch(showFailure))) return;
   const lobby = useLobby.getState();
   if (hasMates(lobby) && lobby.party?.code !== code) useLobby.setState({ wantedPartyCode: code });
   else await moveToParty(code);
@@ -142,8 +144,9 @@ export async function inviteFriend(roleId: string, name: string): Promise<boolea
     showToast(say('请先联网登录后再邀请好友开黑', 'Sign in online to invite friends'));
     return false;
   }
-  if (returnToRoom()) return false;
   try {
+    if (isUninformed() && !(await hearOfCompany())) return false;
+    if (returnToRoom()) return false;
     const modeId = joinableModeId();
     if (!modeId) await foundParty('match_5v5');
     await lobbyClient.inviteToParty(roleId);
@@ -233,6 +236,22 @@ function joinableModeId(): string | undefined {
   return party && party.maxSize > 1 ? party.modeId : undefined;
 }
 
+/** Without a connection, a page doesn't know with whom its player is on another device. */
+function isUninformed(): boolean {
+  const { party, customRoom, leftParty } = useLobby.getState();
+  return !(lobbyClient.isReady || party || customRoom || leftParty);
+}
+
+/**
+ * The server tells it to whoever connects, before it answers anything. Returns whether the player still waits for
+ * that.
+ */
+async function hearOfCompany(): Promise<boolean> {
+  const place = presentPlace();
+  await lobbyClient.call({ t: 'ping', at: Date.now() });
+  return isWaitingFrom(place);
+}
+
 async function foundParty(queueModeId: string): Promise<void> {
   const place = presentPlace();
   await lobbyClient.createParty(queueModeId);
@@ -240,16 +259,21 @@ async function foundParty(queueModeId: string): Promise<void> {
   await settleIn(place);
 }
 
-/**
- * Shows the party or the room that the player has just entered. On a slow line, he may have begun a match or an
- * adventure since he asked for it, which another screen would end.
- */
+/** Shows the party or the room that the player has just entered, if he still waits for it. */
 async function settleIn(askedAt: string): Promise<void> {
-  const isWaiting = presentPlace() === askedAt || LOBBY_SCREENS.includes(useShell.getState().screen);
+  const isWaiting = isWaitingFrom(askedAt);
   if (useLobby.getState().customRoom) return settleInRoom(isWaiting);
   if (isWaiting) showScreen('party');
   const { laneWishes } = useSelections.getState();
   if (laneWishes.length > 0) await lobbyClient.setPartyLanes(laneWishes).catch(() => {});
+}
+
+/**
+ * On a slow line, the player may have begun a match or an adventure since he asked for company, which another screen
+ * would end.
+ */
+function isWaitingFrom(askedAt: string): boolean {
+  return presentPlace() === askedAt || LOBBY_SCREENS.includes(useShell.getState().screen);
 }
 
 /** The trials' menu and a paid trial are on the same screen, but only one of them costs something to leave. */
