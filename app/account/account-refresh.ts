@@ -12,6 +12,15 @@ import type { AccountTasks, ActiveEventsReply } from '#shared/account-api/events
 import { claimableIds, type TaskBoard } from '#shared/economy/events/task-board';
 import { say } from '#ui/language/i18n';
 
+/** What the server counted before the account was last loaded. */
+let shownChanges: number | undefined;
+
+/** Whether another device has changed the account since then, as far as the server has told. */
+export function hasChangedElsewhere(): boolean {
+  const { changes = shownChanges } = useAccount.getState().serverStats ?? {};
+  return changes !== shownChanges;
+}
+
 /**
  * Reloads everything about the signed-in account; if a region is given, it is selected. Only with `strict`
  * does the call reject if the profile could not be loaded or the account has changed in the meantime.
@@ -28,7 +37,9 @@ export async function refreshAccountData(regionId?: string, strict = false): Pro
     if (!apiClient.loggedIn || apiClient.accountId !== accountId) {
       throw new Error(say('登录状态已变更，请重新进入', 'Your sign-in has changed. Enter again.'));
     }
+    const changes = useAccount.getState().serverStats?.changes;
     await Promise.all([refreshOwnState(region), refreshClaims(), refreshBelongings()]);
+    shownChanges = changes;
   } catch (error) {
     if (strict) throw error;
     // Nobody waits for the second attempt. Without it, the lobby would go on showing what was held before.

@@ -1,12 +1,12 @@
 import { raiseBadges, useAccount } from '#app/account/account-model';
 import { refreshAccountData, refreshFriends } from '#app/account/account-refresh';
-import { loadCloudSettings } from '#app/account/cloud-settings';
 import { endLoginIfTakenOver } from '#app/account/login-takeover';
-import { lookForLeftMatch, noteMatchEnd } from '#app/battle/launch/left-match';
+import { noteMatchEnd } from '#app/battle/launch/left-match';
 import { stopLocalReadyCheck } from '#app/battle/launch/local-ready-check';
 import { startLobbyMatch } from '#app/battle/launch/player-launches';
 import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { catchUpOnChat } from '#app/lobby/chat/chat-history';
+import { loadMissedChanges } from '#app/lobby/missed-changes';
 import { noteSearch, tellSearchEnd, withFarewell } from '#app/lobby/queue/search-end';
 import { hasSomethingToLose } from '#app/lobby/rooms/room-readiness';
 import { sendUnsentWorld } from '#app/lobby/unsent-world';
@@ -83,12 +83,9 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     if (line === 'connected') void refreshFriends(useAccount.getState().regionId);
     else {
       isReturning = true;
-      void refreshAccountData();
-      void loadCloudSettings(true);
+      loadMissedChanges();
       // Whoever has just come reads older lines when he opens the chat.
       if (welcomedAt > 0) void catchUpOnChat(welcomedAt);
-      raiseBadges('social', 'sectChanges', 'tribunalVerdicts');
-      void lookForLeftMatch();
     }
     const deviceTime = Date.now();
     useLobby.setState(({ unreadChat }) => ({

@@ -1,6 +1,7 @@
 import * as v from 'valibot';
 import type { WebSocket } from 'ws';
 import type { LobbyPush } from '#shared/lobby/lobby-messages';
+import { noteChange } from '../accounts/changes';
 import { Allowance } from '../frame/allowance';
 import { noteFault } from '../frame/fault-log';
 import { Refusal } from '../frame/refusal';
@@ -19,6 +20,16 @@ const MAX_MESSAGE_CHARS = 32_000;
 /** How long it takes at most to notice that a player is away. */
 const UNHEARD_MS = 8000;
 const MAX_UNREAD_BYTES = 1_000_000;
+
+/** The player's other pages don't hear these, and must load the account again. */
+const ACCOUNT_NEWS: ReadonlySet<LobbyPush['t']> = new Set([
+  'match.end',
+  'mail.new',
+  'friend.request',
+  'friend.changed',
+  'relation.request',
+  'relation.changed',
+]);
 
 const ENVELOPE = v.looseObject({ t: ID, rid: wholeNumber(1) });
 const HELLO = v.object({
@@ -67,13 +78,17 @@ async function welcome(
   const line = {
     socket,
     since: 0,
-    send: (push: LobbyPush) => send(socket, push),
+    send(push: LobbyPush) {
+      if (ACCOUNT_NEWS.has(push.t)) noteChange(server, caller);
+      send(socket, push);
+    },
     kick(reason: string) {
       send(socket, { t: 'kicked', reason });
       socket.close();
     },
   };
-  const { accountId, address } = admitSocket(server, socket, { token, sayWhy: line.kick });
+  const caller = admitSocket(server, socket, { token, sayWhy: line.kick });
+  const { accountId, address } = caller;
   const { roleId, name, lastActiveAt } = ownRole({ server, accountId }, regionId);
   const findRival = () => {
     const inUse = lobbyOf(server).players.get(roleId)?.line;

@@ -3,6 +3,7 @@ import type { LOBBY_OPERATIONS } from '#shared/account-api/lobby';
 import { LOBBY_WS_PATH } from '#shared/lobby/lobby-messages';
 import { GAME_MODES, isOpenAt } from '#shared/matchmaking/game-modes';
 import { levelOf } from '../accounts/accounts';
+import { changesElsewhere } from '../accounts/changes';
 import { noteFault } from '../frame/fault-log';
 import type { Server } from '../frame/server';
 import { ID, NOTHING } from '../frame/shapes';
@@ -48,7 +49,7 @@ const handlers: Handlers<typeof LOBBY_OPERATIONS> = {
   },
   matchmakingStats: {
     shape: v.object({ regionId: ID }),
-    answer({ server }, { regionId }) {
+    answer({ server, accountId, sessionId }, { regionId }) {
       const online = onlineRoleIds(server, regionId).length;
       const queuesByMode: Record<string, number> = {};
       for (const { party } of stagesOf(lobbyOf(server), 'queue')) {
@@ -59,7 +60,8 @@ const handlers: Handlers<typeof LOBBY_OPERATIONS> = {
       const estimatedWaitByMode = Object.fromEntries(
         [...GAME_MODES].map(([id, mode]) => [id, botWaitSec(mode, (queuesByMode[id] ?? 0) + 1)]),
       );
-      return { onlinePlayers: online, realOnlinePlayers: online, queuesByMode, estimatedWaitByMode };
+      const changes = accountId && sessionId ? changesElsewhere(server, { accountId, sessionId }) : undefined;
+      return { onlinePlayers: online, realOnlinePlayers: online, queuesByMode, estimatedWaitByMode, changes };
     },
   },
   recommendedParties: {

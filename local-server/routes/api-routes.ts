@@ -2,6 +2,8 @@ import type { IncomingMessage } from 'node:http';
 import type { HttpBindings } from '@hono/node-server';
 import type { Context, Hono } from 'hono';
 import { type Access, type AnyOperation, API_BASE_PATH } from '#shared/account-api/operation';
+import { WORLD_OPERATIONS } from '#shared/account-api/world';
+import { noteChange } from '../accounts/changes';
 import { authenticate } from '../accounts/sessions';
 import { askForWork } from '../frame/allowance';
 import { noteFault } from '../frame/fault-log';
@@ -16,6 +18,8 @@ import { settleOnce } from '../wallet/settled-requests';
 const SHORT_KILOBYTES = 32;
 /** The lists and records of real saves and recordings are longer than this on average, brackets included. */
 const SHORTEST_LISTS = 8;
+/** The open world saves all the time what no other page shows. */
+const FREQUENT = WORLD_OPERATIONS.worldSave.path;
 
 /**
  * Creates the route of an operation: identifies the caller, reads and checks the request and answers it in
@@ -54,6 +58,7 @@ export function routeOperation(
         ? settleOnce({ server, ...owner, isDaily: operation.isDaily }, body?.requestId, () => answer() ?? {})
         : answer(),
     );
+    if (caller && operation.verb === 'POST' && operation.path !== FREQUENT) noteChange(server, caller);
     return context.json({ ok: true, ...reply }, 200, { 'cache-control': 'no-store' });
   });
 }

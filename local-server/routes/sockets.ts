@@ -4,7 +4,7 @@ import { type WebSocket, WebSocketServer } from 'ws';
 import { authenticate, onSessionEnd, type SessionEndReason } from '../accounts/sessions';
 import type { Asker } from '../frame/allowance';
 import type { Server } from '../frame/server';
-import type { Subject } from '../frame/subject';
+import type { Caller, Subject } from '../frame/subject';
 
 const MAX_MESSAGE_BYTES = 256 * 1024;
 const ADMISSION_MS = 10_000;
@@ -59,7 +59,7 @@ export function admitSocket(
   server: Server,
   socket: WebSocket,
   { token, sayWhy }: { token: string; sayWhy: (reason: SessionEndReason) => void },
-): Asker {
+): Asker & Caller {
   const caller = authenticate(server, token);
   const { address, deadline } = arrivals.get(socket)!;
   clearTimeout(deadline);
@@ -68,7 +68,7 @@ export function admitSocket(
     socket.close();
   });
   socket.once('close', stopListening);
-  return { server, address, accountId: caller.accountId };
+  return { server, address, ...caller };
 }
 
 /**

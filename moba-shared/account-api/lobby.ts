@@ -7,6 +7,8 @@ export interface MatchmakingStats {
   /** By queue mode: the number of waiting players, and the expected waiting time in seconds. */
   queuesByMode: Record<string, number>;
   estimatedWaitByMode: Record<string, number>;
+  /** Another number than before if the account has changed on the player's other devices. Some servers don't tell it. */
+  changes?: number;
 }
 
 /** A server may tell no more than the way in. */
@@ -27,7 +29,7 @@ export interface ServerModeStatus {
 
 export const LOBBY_OPERATIONS = {
   modes: allow('optional', get('/modes').answers<{ modes: ServerModeStatus[]; playerLevel?: number }>()),
-  matchmakingStats: allow('open', get('/matchmaking/stats', inRegion).answers<MatchmakingStats>()),
+  matchmakingStats: allow('optional', get('/matchmaking/stats', inRegion).answers<MatchmakingStats>()),
   recommendedParties: get('/matchmaking/parties', (regionId: string, modeId: string) => ({
     regionId,
     modeId,
