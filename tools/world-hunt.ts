@@ -87,7 +87,7 @@ async function enter(hunter: Hunter, options: Partial<Parameters<typeof enterOpe
 const MISHAPS: Record<string, (hunter: Hunter, player: WorldTraveller) => Promise<unknown>> = {
   reload(hunter, { keeper, socket, device }) {
     hunter.visit = undefined;
-    keeper.saveAtOnce();
+    void keeper.save(true);
     socket.dispose();
     return enter(hunter, { device });
   },

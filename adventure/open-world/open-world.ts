@@ -112,7 +112,7 @@ export class OpenWorld {
   readonly realmPort: CoopRealmPort;
   /** Whether a request to the auction has not been answered yet. */
   isDealing = false;
-  private readonly lifetime = new AbortController();
+  readonly lifetime = new AbortController();
   /** Whether the final save has been made. */
   private hasLeft = false;
   private readonly activities = new ActivityWatch();
@@ -181,10 +181,9 @@ export class OpenWorld {
     this.link = new WorldLink(this.socket, world, this.keeper);
     const { signal } = this.lifetime;
     listenToDesk(this, signal);
-    addEventListener('pagehide', () => this.keeper.saveAtOnce(), { signal });
-    document.addEventListener('visibilitychange', () => document.hidden && this.keeper.saveAtOnce(), {
-      signal,
-    });
+    // What can't reach the server in time is kept on the device.
+    addEventListener('pagehide', () => this.save(), { signal });
+    document.addEventListener('visibilitychange', () => document.hidden && this.save(), { signal });
     void this.loadRegionScene().then(() => tellOfOtherProgress(this));
     this.loop = this.view.createLoop(this, settings.fpsCap);
     this.loop.start();
@@ -345,7 +344,7 @@ export class OpenWorld {
   dispose(): void {
     this.stop();
     this.lifetime.abort();
-    if (!this.hasLeft) this.keeper.saveAtOnce();
+    if (!this.hasLeft) this.save();
     this.socket.dispose();
     this.scene.dispose();
     this.view.dispose();

@@ -2,8 +2,9 @@ import { resolveKnownHeroId } from '#adventure/common/known-heroes';
 import { readCount, readText } from '#adventure/common/stored-values';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
 import { settleClaim } from '#adventure/save/reward-claimer';
-import { CONFLICT, isVersionConflict, type SentWrite } from '#adventure/save/save-revision-writer';
-import { keepUnsent, markOf, peekUnsent, savedAt } from '#adventure/save/unsent-save';
+import { savedAt } from '#adventure/save/save-marks';
+import { CONFLICT, isVersionConflict } from '#adventure/save/save-revision-writer';
+import { dropUnsent, keepUnsent, peekUnsent, type UnsentSave } from '#adventure/save/unsent-save';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { joinRosters, type StoredSave, type WorldSave } from '#adventure/world/state/world-save';
 import type { MethodsOf } from '#shared/account-api/operation';
@@ -41,6 +42,7 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
   /** Returns the save to continue from, or null for a new player. Rejects if that cannot be determined. */
   async load(device: DeviceRecords, { heroId, playerName }: Newcomer): Promise<StoredSave | null> {
     await this.sendUnsent(device);
+    const { mark: refused } = peekUnsent(device, this.accountId);
     const [{ character }, { roster, revision = 0 }] = await Promise.all([
       this.use().worldCharacter(),
       this.use().worldRoster(),
@@ -48,7 +50,7 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     // Another device wrote between the two reads.
     if (character && readCount(character.revision) !== revision) throw new Error(CONFLICT);
     this.revision = revision;
-    keepUnsent(device, this.accountId, null);
+    dropUnsent(device, this.accountId, refused);
     if (character) return { ...character, roster: joinRosters(roster, character.roster) };
     this.isFirstVisit = true;
     if (Object.keys(roster).length === 0) return null;
@@ -64,16 +66,16 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
   async sendUnsent(device: DeviceRecords): Promise<void> {
     const account = this.use();
     await this.settleUnsent(device);
-    const { revision = 0, afterMark, save } = peekUnsent(device, this.accountId);
+    const { revision = 0, mark, afterMark, save } = peekUnsent(device, this.accountId);
     if (save?.version !== 3) return;
-    const send = (data: WorldSave) => account.worldSave(data, revision, { afterMark });
+    const send = (data: WorldSave) => account.worldSave(data, revision, { mark, late: { afterMark } });
     try {
       await send(save).catch((error) => {
         if (!isInvalid(error)) throw error;
         // It is damaged, or of an older version. Its time stays, so that the server knows it again.
         return send(new WorldPlayerState({ save, now: () => savedAt(save) }).serialize());
       });
-      keepUnsent(device, this.accountId, null);
+      dropUnsent(device, this.accountId, mark);
     } catch (error) {
       if (!isVersionConflict(error) && !isInvalid(error)) throw error;
       // The device keeps it, so that the next visit can inform the player.
@@ -81,27 +83,13 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     }
   }
 
-  async write(
-    data: WorldSave,
-    expectedRevision: number,
-  ): Promise<OpenTrades & { revision: number; day?: string }> {
-    const { revision, character, trades = [] } = await this.use().worldSave(data, expectedRevision);
+  async write({
+    save,
+    revision: expected,
+    mark,
+  }: UnsentSave): Promise<OpenTrades & { revision: number; day?: string }> {
+    const { revision, character, trades = [] } = await this.use().worldSave(save, expected, { mark });
     return { revision, trades, day: readText(character?.dailyKey, '') || undefined };
-  }
-
-  async findRevision(): Promise<number> {
-    return (await this.use().worldRoster()).revision ?? 0;
-  }
-
-  /** The mark must be set when the save is sent. */
-  sentSave(): SentWrite {
-    const sent: SentWrite = {
-      readBack: async () => {
-        const { character } = await this.use().worldCharacter();
-        return character && markOf(character) === sent.mark ? readCount(character.revision) : undefined;
-      },
-    };
-    return sent;
   }
 
   /** Returns the account client, or throws if another account has signed in. */

@@ -3,7 +3,7 @@ import {
   CONFLICT,
   isVersionConflict,
   type SaveRevisionWriter,
-  type SentWrite,
+  type SentClaim,
 } from '#adventure/save/save-revision-writer';
 import { activityChests, worldBounties } from '#adventure/world/catalog/bounties';
 import { worldQuests } from '#adventure/world/catalog/quests';
@@ -82,7 +82,7 @@ export class RewardClaimer {
       if (isGranted() || !(await road.save()) || state.player.heroId !== heroId) return false;
       // An earlier claim without a reply was successful and is included in the save.
       if (isGranted()) return true;
-      const sent: SentWrite = { readBack: async () => sent.claim && settleClaim(state, sent.claim, post) };
+      const sent: SentClaim = { settle: async () => sent.claim && settleClaim(state, sent.claim, post) };
       const send = async (expectedRevision: number) => {
         const claim = { ...wanted(), expectedRevision };
         sent.claim = claim;

@@ -40,7 +40,7 @@ test.each([
 ])('after a lost response, the next save knows that the last one %s', async (_, found, expected) => {
   const writer = new SaveRevisionWriter(3);
   const save = vi.fn(stored);
-  await expect(writer.write(lost, { readBack: async () => found })).rejects.toThrow();
+  await expect(writer.write(lost, { settle: async () => found })).rejects.toThrow();
   await writer.write(save);
   expect(save.mock.calls).toEqual([[expected]]);
 });

@@ -1,7 +1,8 @@
 import type { CloudSaves } from '#adventure/save/cloud-saves';
 import { type DeviceRecords, peekLocalSave, writeLocalSave } from '#adventure/save/local-world-save';
-import { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
-import { keepUnsent, markOf, peekUnsent } from '#adventure/save/unsent-save';
+import { createMark, createVisitId, markOf } from '#adventure/save/save-marks';
+import { CONFLICT, SaveRevisionWriter } from '#adventure/save/save-revision-writer';
+import { beginVisit, dropUnsent, keepUnsent, type UnsentSave } from '#adventure/save/unsent-save';
 import { takeTrades } from '#adventure/world/state/progress/auction-trades';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { joinRosters } from '#adventure/world/state/world-save';
@@ -45,10 +46,15 @@ export class SaveKeeper {
   /** The mark of the save on the device that this visit has read or written. */
   private deviceMark: string | undefined;
   private isFirstSave = true;
+  private readonly visitId = createVisitId();
+  private turn = 0;
+  private readonly isLatestVisit: () => boolean;
 
   constructor(private readonly setup: SaveKeeperSetup) {
-    this.writer = new SaveRevisionWriter(setup.cloud?.revision ?? 0);
+    const { cloud, device } = setup;
+    this.writer = new SaveRevisionWriter(cloud?.revision ?? 0);
     this.deviceMark = this.markOnDevice();
+    this.isLatestVisit = cloud ? beginVisit(device, cloud.accountId, this.visitId) : () => true;
   }
 
   /** Called in every frame. */
@@ -67,54 +73,6 @@ export class SaveKeeper {
     const isStored = isWanted && (setup.cloud ? await this.queue(setup.cloud) : this.saveOnDevice());
     if (strict && !isStored) throw new Error('存档未确认，请稍后重试');
     return isStored;
-  }
-
-  /**
-   * Used when the page may be closed: data that cannot reach the server in time is stored on the device.
-   */
-  saveAtOnce(): void {
-    const { cloud } = this.setup;
-    if (cloud && !this.writer.blocked) this.keepOnDevice(cloud);
-    void this.save(true);
-  }
-
-  private keepOnDevice({ accountId }: CloudSaves): void {
-    const { device, world } = this.setup;
-    const { revision, unconfirmed } = this.writer;
-    keepUnsent(device, accountId, {
-      revision,
-      afterMark: unconfirmed?.mark,
-      claim: unconfirmed?.claim,
-      save: world.serialize(),
-    });
-  }
-
-  /**
-   * Must be awaited before a lost connection to the world server is renewed without the player's doing. If the
-   * player has gone on with another device, this one must not displace it.
-   */
-  async mayReturn(): Promise<boolean> {
-    const { cloud, onFailure } = this.setup;
-    if (!cloud || this.writer.blocked) return false;
-    try {
-      await this.writer.check(() => this.findRevision(cloud));
-      return true;
-    } catch {
-      if (this.writer.blocked) onFailure(true);
-      return false;
-    }
-  }
-
-  /**
-   * Returns the stored revision. If the other device has only won trials, the next visit goes on from here, or from
-   * what a newer tab or visit has left.
-   */
-  private async findRevision(cloud: CloudSaves): Promise<number> {
-    const stored = await cloud.findRevision();
-    const { blocked, revision, unconfirmed } = this.writer;
-    const isNewest = !blocked && (unconfirmed || !peekUnsent(this.setup.device, cloud.accountId).save);
-    if (stored > revision && isNewest) this.keepOnDevice(cloud);
-    return stored;
   }
 
   private saveOnDevice(): boolean {
@@ -151,8 +109,8 @@ export class SaveKeeper {
 
   private queue(cloud: CloudSaves): Promise<boolean> {
     this.waitedSec = 0;
-    // Without a line, it may take hours until the last write is settled and this save is sent.
-    if (this.writer.unconfirmed) this.keepOnDevice(cloud);
+    // The page may be closed before the save is sent, and without a line that may take hours.
+    this.keep(cloud);
     this.queued ??= this.send(cloud);
     this.lastSave = this.queued;
     latest = this;
@@ -161,27 +119,36 @@ export class SaveKeeper {
 
   private async send(cloud: CloudSaves): Promise<boolean> {
     const { device, world } = this.setup;
-    const sent = cloud.sentSave();
-    // An earlier save without a reply may still arrive.
-    const afterMark = this.writer.unconfirmed?.mark;
-    const write = async (revision: number) => {
+    const write = async () => {
       this.queued = undefined;
-      const save = world.serialize();
-      sent.mark = markOf(save);
-      keepUnsent(device, cloud.accountId, { revision, afterMark, save });
-      const reply = await cloud.write(save, revision);
-      // After giving way, the record is that of the next visit.
-      if (!this.writer.blocked) keepUnsent(device, cloud.accountId, null);
+      const unsent = this.keep(cloud);
+      if (this.writer.blocked) throw new Error(CONFLICT);
+      const reply = await cloud.write(unsent);
+      dropUnsent(device, cloud.accountId, unsent.mark);
       if (reply.day) world.setRewardDay(reply.day);
       takeTrades(world, reply.trades);
       return reply;
     };
     try {
-      await this.writer.write(write, sent);
+      await this.writer.write(write);
       return this.finish(true);
     } catch {
       this.queued = undefined;
       return this.finish(false);
     }
+  }
+
+  /** Keeps the world on the device until the server has it. */
+  private keep({ accountId }: CloudSaves): UnsentSave {
+    const { writer, visitId } = this;
+    const unsent: UnsentSave = {
+      mark: createMark(visitId, ++this.turn),
+      revision: writer.revision,
+      claim: writer.unconfirmed?.claim,
+      save: this.setup.world.serialize(),
+    };
+    if (this.isLatestVisit()) keepUnsent(this.setup.device, accountId, unsent);
+    else writer.giveWay();
+    return unsent;
   }
 }

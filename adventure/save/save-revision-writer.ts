@@ -7,15 +7,13 @@ export const CONFLICT = 'VERSION_CONFLICT';
 export type SaveOperation = (expectedRevision: number) => Promise<{ revision?: unknown }>;
 
 /**
- * A write that can be recognised later, so that one without a reply is not mistaken for that of another device.
- * What it has sent is also kept on the device, for the next visit.
+ * A claim that may have been granted without a reply. That is clarified before anything else is written. The device also
+ * keeps it, for the next visit.
  */
-export interface SentWrite {
-  /** The mark of a save. */
-  mark?: string;
+export interface SentClaim {
   claim?: WorldRewardClaim;
-  /** Returns the revision of the stored save if it is the one that was sent. */
-  readBack(): Promise<number | undefined>;
+  /** Returns the new revision if it was granted. */
+  settle(): Promise<number | undefined>;
 }
 
 /**
@@ -25,8 +23,10 @@ export interface SentWrite {
 export class SaveRevisionWriter {
   private tail: Promise<void> = Promise.resolve();
   private conflict: unknown;
-  /** The last write, if it has no reply yet or has lost it. */
-  unconfirmed: SentWrite | undefined;
+  /** The last claim, if it has no reply yet or has lost it. */
+  unconfirmed: SentClaim | undefined;
+  /** Whether the last save had no reply. Only another save can follow then, because claims name the stored revision. */
+  private isInDoubt = false;
 
   constructor(public revision: number) {
     if (!isRevision(revision)) throw new RangeError('无效的九州存档版本');
@@ -41,31 +41,19 @@ export class SaveRevisionWriter {
     this.conflict ??= new Error(CONFLICT);
   }
 
-  write(operation: SaveOperation, sent?: SentWrite): Promise<void> {
-    return this.enqueue(async () => {
-      await this.settle();
-      this.unconfirmed = sent;
-      const { revision } = await operation(this.revision);
-      if (!isRevision(revision) || revision <= this.revision) throw new Error('未收到有效的存档版本');
-      this.revision = revision;
-      this.unconfirmed = undefined;
-    });
-  }
-
-  /** Rejects if another device has written, which ends all writing here, or if that cannot be determined. */
-  check(readRevision: () => Promise<number>): Promise<void> {
-    return this.enqueue(async () => {
-      const stored = await readRevision();
-      if (stored > this.revision) await this.settle();
-      if (stored > this.revision) throw new Error(CONFLICT);
-    });
-  }
-
-  private enqueue(operation: () => Promise<void>): Promise<void> {
+  write(operation: SaveOperation, sent?: SentClaim): Promise<void> {
     const step = this.tail.then(async () => {
       if (this.blocked) throw this.conflict;
       try {
-        await operation();
+        if (sent && this.isInDoubt) throw new Error('存档未确认，请稍后重试');
+        this.revision = (await this.unconfirmed?.settle()) ?? this.revision;
+        this.unconfirmed = sent;
+        this.isInDoubt = !sent;
+        const { revision } = await operation(this.revision);
+        if (!isRevision(revision) || revision <= this.revision) throw new Error('未收到有效的存档版本');
+        this.revision = revision;
+        this.unconfirmed = undefined;
+        this.isInDoubt = false;
       } catch (error) {
         if (isVersionConflict(error)) this.conflict = error;
         throw error;
@@ -73,16 +61,6 @@ export class SaveRevisionWriter {
     });
     this.tail = step.catch(() => undefined);
     return step;
-  }
-
-  /** Done only once for a write that has arrived, because a claim then also adds its reward. */
-  private async settle(): Promise<void> {
-    const stored = (await this.unconfirmed?.readBack()) ?? this.revision;
-    // It has arrived, and trials were won on another device since. What comes next can only be added as a late save.
-    if (stored > this.revision + 1) throw new Error(CONFLICT);
-    if (stored !== this.revision + 1) return;
-    this.revision++;
-    this.unconfirmed = undefined;
   }
 }
 

@@ -3,6 +3,7 @@ import { CloudSaves } from '#adventure/save/cloud-saves';
 import { type DeviceRecords, readLocalSave, writeLocalSave } from '#adventure/save/local-world-save';
 import { RewardClaimer } from '#adventure/save/reward-claimer';
 import { SaveKeeper } from '#adventure/save/save-keeper';
+import { markOf } from '#adventure/save/save-marks';
 import { keepWin, payWaitingWins, payWinOnDevice } from '#adventure/save/stage-wins';
 import { type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
@@ -153,7 +154,7 @@ test('what a closed page could not send stays on the device, unless another devi
   await first.keeper.save(true);
   const restore = interfere(player, 'lose the request');
   first.world.player.spiritStones = 500;
-  first.keeper.saveAtOnce();
+  void first.keeper.save(true);
   await vi.waitFor(() => expect(first.onFailure).toHaveBeenCalledWith(false));
   restore();
 
@@ -195,19 +196,6 @@ test('what a closed page could not send is repaired if the server refuses it as 
   await keeper.save(true);
   restore();
   expect((await visit(player, device)).world.player.spiritStones).toBe(500);
-});
-
-test('without a line, the device keeps the latest progress, although a save is still unanswered', async () => {
-  const player = await server.player();
-  const { world, keeper, device } = await visit(player);
-  const restore = interfere(player, 'lose the answer');
-  await keeper.save(true);
-  restore();
-  const restoreLine = interfere(player, 'lose the request');
-  world.player.spiritStones = 41;
-  await keeper.save(true);
-  restoreLine();
-  expect((await visit(player, device)).world.player.spiritStones).toBe(41);
 });
 
 test.each([
@@ -266,7 +254,7 @@ test('an unsent save brings back the heroes as played here, whatever the clocks 
   const again = await visit(player, first.device);
   let restore = interfere(player, 'lose the request');
   again.world.player.gold = 7777;
-  again.keeper.saveAtOnce();
+  void again.keeper.save(true);
   await vi.waitFor(() => expect(again.onFailure).toHaveBeenCalled());
   restore();
   const next = await visit(player, again.device);
@@ -275,7 +263,7 @@ test('an unsent save brings back the heroes as played here, whatever the clocks 
   restore = interfere(player, 'lose the answer');
   await next.keeper.save(true);
   next.world.player.gold = 8888;
-  next.keeper.saveAtOnce();
+  void next.keeper.save(true);
   await vi.waitFor(() => expect(next.onFailure).toHaveBeenCalledTimes(2));
   restore();
   await winElsewhere(player, rival);
@@ -362,7 +350,7 @@ test.each(['arrived', 'was lost'])(
     restore();
     world.player.spiritStones = 41;
     await winElsewhere(player, NEWCOMER.heroId);
-    expect(await keeper.mayReturn()).toBe(false);
+    expect(await keeper.save(true)).toBe(false);
     expect((await visit(player, device)).world.player).toMatchObject({ gold: 800, spiritStones: 41 });
   },
 );
@@ -403,33 +391,6 @@ test('a trial won on another device is not mistaken for the last save that arriv
   expect((await visit(player, device)).world.heroRoster.lyra).toMatchObject({ stageStars: 3 });
 });
 
-test('a tab that was asleep does not bring its old world back after a newer one has lost a reply', async () => {
-  const player = await server.player();
-  const asleep = await visit(player);
-  await asleep.keeper.save(true);
-  const { world, keeper, device } = await visit(player, asleep.device);
-  const restore = interfere(player, 'lose the answer');
-  world.player.spiritStones = 600;
-  await keeper.save(true);
-  await keeper.save(true);
-  restore();
-  expect(await asleep.keeper.save(true)).toBe(false);
-  expect((await visit(player, device)).world.player.spiritStones).toBe(600);
-});
-
-test('a tab that was asleep leaves on the device what a newer one could not send', async () => {
-  const player = await server.player();
-  const asleep = await visit(player);
-  const { world, keeper, device } = await visit(player, asleep.device);
-  await keeper.save(true);
-  const restore = interfere(player, 'lose the request');
-  world.player.spiritStones = 600;
-  await keeper.save(true);
-  restore();
-  expect(await asleep.keeper.mayReturn()).toBe(false);
-  expect((await visit(player, device)).world.player.spiritStones).toBe(600);
-});
-
 test('a visit that was left on a dead line does not replace what the next one could not send', async () => {
   const player = await server.player();
   const { device: line } = player.client;
@@ -443,7 +404,7 @@ test('a visit that was left on a dead line does not replace what the next one co
     });
   };
   void left.keeper.save(true);
-  const returning = left.keeper.mayReturn();
+  const returning = left.keeper.save(true);
   await vi.waitUntil(() => line.fetch === real);
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   const entering = visit(player, left.device);
@@ -457,6 +418,75 @@ test('a visit that was left on a dead line does not replace what the next one co
   await returning;
   restore();
   expect((await visit(player, device)).world.player.spiritStones).toBe(600);
+});
+
+/*
+ * Short courses of visits on a bad line that have cost progress, or could. `wake` is the save of the first tab, `lobby`
+ * sends what was kept on the device, and `win` is a trial won on another device.
+ */
+test.each([
+  'open, save unanswered, earn, save lost',
+  'open, earn, save late, earn, save lost, arrive, earn, save',
+  'open, earn, save late, earn, save, arrive',
+  'open, save late, open, earn, arrive, save',
+  'open, save, open, earn, save unanswered, save unanswered, wake',
+  'open, save, open, earn, save lost, wake',
+  'open, open, earn, win pk_jianxian, save, wake',
+  'open, earn, save lost, win pk_jianxian, lobby, earn, save',
+  'open, save, win lyra, earn, save, play lyra, save',
+])('no progress is lost, nor another device blamed: %s', async (course) => {
+  const player = await server.player();
+  const { client, accountId } = player;
+  const { fetch: real } = client.device;
+  const device = openDevice();
+  const tabs: Awaited<ReturnType<typeof visit>>[] = [];
+  const late: (() => Promise<unknown>)[] = [];
+  const wins: string[] = [];
+  let earned = 0;
+  for (const step of course.split(', ')) {
+    const [word, how = ''] = step.split(' ');
+    const { world, keeper } = tabs.at(-1) ?? {};
+    client.device.fetch = async (url, init) => {
+      if (!how || init.method === 'GET') return real(url, init);
+      if (how === 'late') late.push(() => real(url, { ...init, signal: null }));
+      if (how === 'unanswered') await real(url, init);
+      throw new TypeError('Failed to fetch');
+    };
+    if (word === 'open') tabs.push(await visit(player, device));
+    else if (word === 'earn') world!.player.spiritStones = ++earned;
+    else if (word === 'save') await keeper!.save(true);
+    else if (word === 'wake') await tabs[0]!.keeper.save(true);
+    else if (word === 'play') world!.switchHero(how);
+    else {
+      client.device.fetch = real;
+      if (word === 'arrive') for (const send of late.splice(0)) await send();
+      else if (word === 'lobby') await new CloudSaves(client, accountId).sendUnsent(device);
+      else await winElsewhere(player, how, wins.push(how));
+    }
+  }
+  client.device.fetch = real;
+  const { world, cloud } = await visit(player, device);
+  const stars = (heroId: string) => world.heroRoster[heroId]?.stageStars ?? 0;
+  expect([world.player.spiritStones, stars(NEWCOMER.heroId) + stars('lyra'), cloud.isOvertaken]).toEqual([
+    earned,
+    3 * wins.length,
+    false,
+  ]);
+});
+
+test('what an older version could not send is still sent, also if a save before it had no answer', async () => {
+  const player = await server.player();
+  const { client, accountId } = player;
+  const { world, device } = await visit(player);
+  const saveOf = (stones: number) => {
+    world.player.spiritStones = stones;
+    return world.serialize();
+  };
+  const unanswered = saveOf(1);
+  await client.worldSave(unanswered, 0);
+  const afterMark = markOf(unanswered);
+  device.write(`vantor_rift_open_world_unsent_v1:${accountId}`, { revision: 0, afterMark, save: saveOf(2) });
+  expect((await visit(player, device)).world.player.spiritStones).toBe(2);
 });
 
 test('goods whose sale was never confirmed leave the bag with the next save, and their price arrives with another', async () => {
@@ -519,7 +549,7 @@ test.each(['before', 'while'])(
     const late = first.keeper.save(true);
     await vi.waitUntil(() => line.fetch === real);
     first.world.player.spiritStones = 62;
-    first.keeper.saveAtOnce();
+    void first.keeper.save(true);
 
     vi.useFakeTimers({ toFake: ['setTimeout'] });
     const entering = visit(player, first.device);
@@ -546,26 +576,6 @@ test.each(['before', 'while'])(
   },
 );
 
-test('a save that was given up and arrives during the next visit is not mistaken for that of another device', async () => {
-  const player = await server.player();
-  const { keeper, device } = await visit(player);
-  const { device: line } = player.client;
-  const { fetch: real } = line;
-  let arrive = () => Promise.resolve<unknown>(undefined);
-  line.fetch = (url, init) => {
-    arrive = () => real(url, { ...init, signal: null });
-    return Promise.reject(new TypeError('Failed to fetch'));
-  };
-  expect(await keeper.save(true)).toBe(false);
-  line.fetch = real;
-  const next = await visit(player, device);
-  next.world.player.spiritStones = 64;
-  await arrive();
-  await next.keeper.save(true);
-  const { world, cloud } = await visit(player, device);
-  expect([world.player.spiritStones, cloud.isOvertaken]).toEqual([64, false]);
-});
-
 test('without an account, an old tab gives way to a later one, but neither a full device nor a clock that is set back ends saving', () => {
   const device = openDevice();
   const openTab = (records: DeviceRecords = device) => {
@@ -581,23 +591,23 @@ test('without an account, an old tab gives way to a later one, but neither a ful
   later.world.player.spiritStones = 900;
   later.keeper.step(0);
   payWinOnDevice(device, { heroId: 'lyra', floor: 1, stars: 3, stones: 300 });
-  later.keeper.saveAtOnce();
-  old.keeper.saveAtOnce();
+  void later.keeper.save(true);
+  void old.keeper.save(true);
   expect(old.onFailure.mock.calls).toEqual([[true]]);
   expect(readLocalSave(device)).toMatchObject({ spiritStones: 900, roster: { lyra: { stageStars: 3 } } });
 
   let isFull = true;
   const full = openTab({ read: device.read, write: (...record) => isFull || device.write(...record) });
   full.world.player.spiritStones = 901;
-  full.keeper.saveAtOnce();
+  void full.keeper.save(true);
   isFull = false;
-  full.keeper.saveAtOnce();
+  void full.keeper.save(true);
   expect(readLocalSave(device)).toMatchObject({ spiritStones: 901 });
 
   vi.useRealTimers();
   const setBack = openTab();
   setBack.world.player.gold = 77;
-  setBack.keeper.saveAtOnce();
+  void setBack.keeper.save(true);
   expect(readLocalSave(device)).toMatchObject({ roster: { [NEWCOMER.heroId]: { gold: 77 } } });
 });
 

@@ -1,21 +1,22 @@
-import { readNumber, readText } from '#adventure/common/stored-values';
 import type { DeviceRecords } from '#adventure/save/local-world-save';
-import type { StoredSave, WorldSave } from '#adventure/world/state/world-save';
+import type { WorldSave } from '#adventure/world/state/world-save';
 import type { WorldRewardClaim } from '#shared/account-api/world';
 import { fieldsOf } from '#shared/text/outside-values';
 
-/** A save that could not reach the server before the page was closed. */
+/** What a visit has not surely saved on the server yet. */
 export interface UnsentSave {
+  /** Missing in records of older versions. */
+  mark?: string;
   /** Revision of the stored record on which it is based. */
   revision: number;
-  /** The mark of an earlier save without a reply, on which it may be based instead. */
+  /** Only in records of older versions: the mark of an earlier save without a reply, on which it may be based. */
   afterMark?: string;
   /** A claim without a reply. If it was granted, the save does not include its reward yet. */
   claim?: WorldRewardClaim;
   save: WorldSave;
 }
 
-export function keepUnsent(device: DeviceRecords, accountId: string, unsent: UnsentSave | null): void {
+export function keepUnsent(device: DeviceRecords, accountId: string, unsent: UnsentSave): void {
   device.write(keyOf(accountId), unsent);
 }
 
@@ -24,19 +25,23 @@ export function peekUnsent(device: DeviceRecords, accountId: string): Partial<Un
   return fieldsOf(device.read(keyOf(accountId)));
 }
 
-function keyOf(accountId: string): string {
-  return `vantor_rift_open_world_unsent_v1:${accountId}`;
+/** Done once the server has the save with this mark. What has been kept since stays. */
+export function dropUnsent(device: DeviceRecords, accountId: string, mark: string | undefined): void {
+  if (peekUnsent(device, accountId).mark === mark) device.write(keyOf(accountId), null);
 }
 
 /**
- * Identifies a save. No two saves are made in the same millisecond. The server tells that of the stored one, whose heroes
- * may have won trials since.
+ * Called when a visit begins. The returned function tells whether it is still the latest one on this device. All others
+ * give way, so that a tab that was asleep doesn't replace what a newer one has kept.
  */
-export function markOf(save: StoredSave & { mark?: unknown }): string {
-  return readText(save.mark, '') || `${readText(save.heroId, '')}@${savedAt(save)}`;
+export function beginVisit(device: DeviceRecords, accountId: string, visitId: string): () => boolean {
+  const key = `vantor_rift_open_world_visit_v1:${accountId}`;
+  device.write(key, visitId);
+  // Read again, because a full device has kept the former one.
+  const latest = device.read(key);
+  return () => (device.read(key) ?? latest) === latest;
 }
 
-/** When the save was made, by the clock of its device. */
-export function savedAt({ heroId, roster }: StoredSave): number {
-  return readNumber(fieldsOf(fieldsOf(roster)[readText(heroId, '')]).updatedAt, 0);
+function keyOf(accountId: string): string {
+  return `vantor_rift_open_world_unsent_v1:${accountId}`;
 }

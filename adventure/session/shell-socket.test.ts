@@ -75,16 +75,21 @@ test('a device that was overtaken by another one leaves the world to it', async 
 });
 
 test.each([
-  ['enters again', 1, ['enter'], null],
-  ['leaves the world to another device that has saved since', 2, [], 'leave'],
-])('a device whose line returns %s', async (_, stored, packets, panel) => {
+  ['enters again', { revision: 2 }, ['enter'], null],
+  [
+    'leaves the world to another device that has saved since',
+    { ok: false, errorName: 'VERSION_CONFLICT' },
+    [],
+    'leave',
+  ],
+])('a device whose line returns %s', async (_, reply, packets, panel) => {
   const { session, answer, hear, sent, pass } = await enter();
   hear(welcome);
   await answer('world/save', { revision: 1 });
   session.incoming('close', '');
   pass(4.1);
   session.incoming('open', '');
-  await answer('world/roster', { roster: {}, revision: stored });
+  await answer('world/save', reply);
   expect(sent().map(({ t }: { t: string }) => t)).toEqual(packets);
   expect(session.panel).toBe(panel);
 });

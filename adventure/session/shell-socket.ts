@@ -113,7 +113,8 @@ export class ShellSocket {
 
   private async enter({ player, sect }: WorldPlayerState): Promise<void> {
     const { epoch } = this;
-    const mayEnter = !this.isReturning || (await this.session.visit?.keeper.mayReturn());
+    // If the player has gone on with another device, this one can't save any more, and must not displace it.
+    const mayEnter = !this.isReturning || (await this.session.visit?.keeper.save(true));
     if (epoch !== this.epoch || !this.connecting) return;
     if (!mayEnter) {
       this.disconnect();

@@ -1,4 +1,5 @@
-import { peekUnsent, savedAt } from '#adventure/save/unsent-save';
+import { savedAt } from '#adventure/save/save-marks';
+import { peekUnsent } from '#adventure/save/unsent-save';
 import { apiClient } from '#app/account/api-client';
 import { deviceRecords } from '#app/settings/stored-record';
 import { ADVENTURES, useShell } from '#app/shell/shell-model';
@@ -10,7 +11,7 @@ let retry: ReturnType<typeof setTimeout> | undefined;
 
 /**
  * Sends progress in the open world that could not be sent when the player left, so that he also finds it on another
- * device. A world that is still open, here or in another tab, sends its own: it could never save again after this.
+ * device. A world that is still open, here or in another tab, sends its own.
  */
 export async function sendUnsentWorld(): Promise<void> {
   clearTimeout(retry);

@@ -5,14 +5,17 @@ import type { Adventurer } from './stage-profiles';
 
 type Roster = Record<string, unknown>;
 
-/** Pays heroes who were played without a line for the trials that they have won on other devices meanwhile. */
+/**
+ * Pays heroes for the trials that they have won on other devices while they were played. Returns the same roster if there
+ * are none.
+ */
 export function addMissedWins(player: Adventurer, played: Roster, stored: Roster): Roster {
-  const joined = { ...played };
+  let joined = played;
   for (const heroId of Object.keys(played)) {
     const { character: hero } = migrateStoredCharacter(played[heroId], heroId);
     const { stageStars, paidRuns } = migrateStoredCharacter(stored[heroId], heroId).character;
     let missing = stageStars - hero.stageStars;
-    if (missing === 0) continue;
+    if (missing <= 0) continue;
     const missed: WaitingWin[] = [];
     for (const win of findWins(player, { heroId, paidRuns, besides: hero.paidRuns })) {
       if (missing <= 0) break;
@@ -20,7 +23,7 @@ export function addMissedWins(player: Adventurer, played: Roster, stored: Roster
       missed.push(win);
     }
     if (missing !== 0) refuse('VERSION_CONFLICT');
-    joined[heroId] = missed.reduceRight(rewarded, hero);
+    joined = { ...joined, [heroId]: missed.reduceRight(rewarded, hero) };
   }
   return joined;
 }

@@ -74,6 +74,7 @@ const handlers: Handlers<typeof STAGE_OPERATIONS & typeof ROSTER_OPERATIONS & ty
     shape: v.object({
       data: WORLD_SAVE,
       expectedRevision: wholeNumber(),
+      mark: v.optional(ID),
       late: v.optional(v.object({ afterMark: v.optional(text(128)) })),
     }),
     answer: saveWorld,

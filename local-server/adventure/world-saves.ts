@@ -1,8 +1,9 @@
 import { createHash } from 'node:crypto';
-import { markOf } from '#adventure/save/unsent-save';
+import { isLaterInVisit, markOf } from '#adventure/save/save-marks';
 import { settleTrade } from '#adventure/world/state/progress/auction-trades';
-import type { LateSave } from '#shared/account-api/world';
+import type { SaveOrigin } from '#shared/account-api/world';
 import { economyDayKey } from '#shared/economy/economy-day';
+import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { addMissedWins } from './missed-wins';
 import { readRoster, saveRoster } from './rosters';
@@ -60,7 +61,7 @@ export function readSave(player: Adventurer): (SentSave & { revision: number }) 
   if (!row) return undefined;
   const save: SentSave = JSON.parse(row.save);
   if (save.dailyKey! > gameDay(player.server)) returnToToday(player, save);
-  return { ...save, ...readRoster(player), mark: row.mark };
+  return { ...save, ...readRoster(player) };
 }
 
 /**
@@ -77,9 +78,18 @@ function returnToToday({ server, accountId }: Adventurer, save: SentSave): void 
   server.db.run(sql, accountId, first, last);
 }
 
+/**
+ * A save replaces the last one if it names its revision, or is a later one of the same visit. So it doesn't matter which
+ * of them were answered, nor in which order they arrive.
+ */
 export function saveWorld(
   player: Adventurer,
-  { data, expectedRevision, late }: { data: SentSave; expectedRevision: number; late?: LateSave },
+  {
+    data,
+    expectedRevision,
+    mark = markOf(data),
+    late,
+  }: { data: SentSave; expectedRevision: number } & SaveOrigin,
 ) {
   const { server, accountId } = player;
   const digest = createHash('sha256').update(JSON.stringify(data)).digest('base64');
@@ -87,20 +97,23 @@ export function saveWorld(
   const stored = readRoster(player);
   const { revision } = stored;
   const last = saveRow(player);
-  if (last?.digest === digest && (late || revision === expectedRevision + 1))
+  if (last?.digest === digest && (late || revision === last.revision))
     return { revision, character, trades: openTrades(player) };
+  const isNext =
+    !last ||
+    expectedRevision >= last.revision ||
+    isLaterInVisit(mark, last.mark) ||
+    late?.afterMark === last.mark;
   const { roster, ...rest } = data;
-  const isLatest = late && (expectedRevision >= (last?.revision ?? 0) || late.afterMark === last?.mark);
-  const written = isLatest
-    ? saveRoster(player, {
-        roster: addMissedWins(player, roster, stored.roster),
-        expectedRevision: revision,
-      })
-    : saveRoster(player, { roster, expectedRevision });
+  const heroes = addMissedWins(player, roster, stored.roster);
+  // A running world has to be read again if it lacks rewards, or if the server has gone back to a backup.
+  const isOutOfStep = heroes !== roster || expectedRevision > revision;
+  if (!isNext || (isOutOfStep && !late)) refuse('VERSION_CONFLICT');
+  const written = saveRoster(player, { roster: heroes, expectedRevision: revision });
   const oneTimeClaims = closeEntries(player, data).slice(-CLAIMS_KEPT);
   const save = { ...rest, oneTimeClaims };
   const sql = 'INSERT OR REPLACE INTO world_saves VALUES (?, ?, ?, ?, ?)';
-  server.db.run(sql, accountId, JSON.stringify(save), digest, written.revision, markOf(data));
+  server.db.run(sql, accountId, JSON.stringify(save), digest, written.revision, mark);
   return { ...written, character, trades: openTrades(player) };
 }
 

@@ -1,7 +1,6 @@
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { RewardClaimer } from '#adventure/save/reward-claimer';
 import { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
-import { markOf } from '#adventure/save/unsent-save';
 import { type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
 import { takeTrades } from '#adventure/world/state/progress/auction-trades';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
@@ -52,7 +51,7 @@ test('a save is stored as the game wrote it, without anything that the game cann
   const invented = { ...roster, lyra: { ...roster.lyra, diary: 'x' }, nobody: roster.lyra };
   await client.worldSave({ ...written, roster: invented, notes: ['x'] }, 0);
   const { character } = await client.worldCharacter();
-  expect(character).toEqual({ ...written, revision: 1, oneTimeClaims: [], mark: markOf(written) });
+  expect(character).toEqual({ ...written, revision: 1, oneTimeClaims: [] });
 });
 
 test('a reward is paid once, however often its response is lost', async () => {

@@ -55,10 +55,14 @@ export interface WorldTrade {
   quantity: number;
 }
 
-/** A save that its device could not send in time. Trials that have been won since then do not outdate it. */
-export interface LateSave {
-  /** The mark of an earlier save without a reply, on which it may be based. */
-  afterMark?: string;
+export interface SaveOrigin {
+  /** The visit and the save's place in it. A later save of the same visit replaces an earlier one without a reply. */
+  mark?: string;
+  /** For a save that its device could not send in time. Trials that have been won since then do not outdate it. */
+  late?: {
+    /** From older versions: the mark of an earlier save without a reply, on which it may be based. */
+    afterMark?: string;
+  };
 }
 
 /** Trades that are not yet included in the stored world. The running world applies them and then saves. */
@@ -90,10 +94,10 @@ export const WORLD_OPERATIONS = {
   worldSave: bulky(
     MAX_SAVE_KILOBYTES,
     repeatable(
-      post('/world/save', (data: object, expectedRevision: number, late?: LateSave) => ({
+      post('/world/save', (data: object, expectedRevision: number, origin: SaveOrigin = {}) => ({
         data,
         expectedRevision,
-        late,
+        ...origin,
       })).answers<OpenTrades & { revision: number; character: { dailyKey: string } }>(),
     ),
   ),

@@ -21,7 +21,8 @@ export async function claimWorldReward(open: OpenWorld, kind: RewardKind, id: st
       { kind, id },
       {
         writer: keeper.writer,
-        save: () => keeper.save(true, true),
+        // After the player has left, the next visit may be reading the world already.
+        save: async () => (await keeper.save(true, true)) && !open.lifetime.signal.aborted,
         post: cloud ? (claim) => cloud.use().worldReward(claim) : undefined,
       },
     );

@@ -45,7 +45,8 @@ export class WorldLink {
     this.sinceTrySec += dtSec;
     if (this.sinceTrySec < (socket.isEntering ? PATIENCE_SEC : RETRY_SEC)) return;
     this.sinceTrySec = 0;
-    if (!keeper.writer.blocked) void socket.connectIfAuthenticated(() => keeper.mayReturn());
+    // If the player has gone on with another device, this one can't save any more, and must not displace it.
+    if (!keeper.writer.blocked) void socket.connectIfAuthenticated(() => keeper.save(true));
   }
 
   /** Reports events on this device that the server must know about. */
