@@ -39,6 +39,17 @@ export function createBuildPlans(heroId: string) {
     editedSlot: undefined as number | undefined,
   }));
 
+  /** Another device may have changed the other plans since these were read. */
+  const takeLatest = async () => {
+    const { builds = [] } = await apiClient.builds(heroId);
+    const { plans, replaced, edited } = model.getState();
+    if (builds.length === 0 || replaced.includes(textOf(builds))) return;
+    const latest = repairPlans(heroId, builds);
+    const joined = plans.map((plan, position) => (edited.includes(position) ? plan : latest[position]!));
+    keepOnDevice(heroId, joined);
+    model.setState({ plans: joined, replaced: [...replaced, textOf(builds)] });
+  };
+
   let underWay = 0;
   const send = async () => {
     const { plans, replaced: before } = model.getState();
@@ -51,7 +62,7 @@ export function createBuildPlans(heroId: string) {
     // Another save may be newer, or arrive later and bring older plans back. The next look then sends these again.
     if (underWay > 0 || model.getState().replaced !== replaced) return;
     noteUnsent(heroId, null);
-    model.setState({ replaced: [textOf(plans)] });
+    model.setState((now) => ({ replaced: [textOf(plans)], edited: now.plans === plans ? [] : now.edited }));
   };
 
   return Object.assign(model, {
@@ -72,12 +83,13 @@ export function createBuildPlans(heroId: string) {
 
     /** Removes the item if `itemId` is empty. The items after it move up, so that the list has no gaps. */
     setBuildPlanItem(slot: number, itemId: string): void {
-      const { plans: before, planIndex, replaced } = model.getState();
+      const { plans: before, planIndex, replaced, edited: others } = model.getState();
       const plan = before[planIndex]!;
       const items = plan.items.toSpliced(slot, 1, itemId).filter(Boolean);
       const plans = before.with(planIndex, { ...plan, items });
-      unsaved.set(unsavedKey(), { plans, replaced });
-      model.setState({ plans, isEdited: true, editedSlot: undefined });
+      const edited = [...others, planIndex];
+      unsaved.set(unsavedKey(), { plans, replaced, edited });
+      model.setState({ plans, edited, isEdited: true, editedSlot: undefined });
     },
 
     async saveBuildPlans(): Promise<void> {
@@ -94,6 +106,9 @@ export function createBuildPlans(heroId: string) {
       }
       model.setState({ savingBuilds: true });
       try {
+        // If the page is closed before that has an answer, the next look sends them.
+        noteUnsent(heroId, model.getState().replaced);
+        await orNothing(takeLatest());
         await send();
         showToast(say(`已云端保存【${nameZh}】5 套备战出装方案！`, `Saved ${nameEn} builds to cloud!`));
       } catch (error) {

@@ -99,6 +99,21 @@ test("plans that did not reach the server are sent at the next look, but never o
   expect(await lookAgain()).toBe('i_ga');
 });
 
+test('saving a plan keeps those that another device has changed since they were read here', async () => {
+  const player = await running.pagePlayer();
+  const other = await running.otherDevice(player);
+  const plans = createBuildPlans('lyra');
+  await plans.load();
+  const theirs = defaultBuildPlans('lyra').map(({ name }) => ({ name, items: ['i_ga'] }));
+  await other.client.saveBuilds('lyra', theirs);
+  plans.setState({ planIndex: 2 });
+  plans.setBuildPlanItem(0, 'i_ie');
+  await plans.saveBuildPlans();
+  const { builds } = await other.client.builds('lyra');
+  expect(builds.map(({ items }) => items[0])).toEqual(['i_ga', 'i_ga', 'i_ie', 'i_ga', 'i_ga']);
+  expect(plans.getState().plans).toEqual(builds);
+});
+
 test('the chosen plan follows changes made on another device, but not before those made here were sent', async () => {
   const player = await running.pagePlayer();
   const other = await running.otherDevice(player);

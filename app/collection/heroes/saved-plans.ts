@@ -11,6 +11,8 @@ export interface ShownPlans {
   plans: BuildPlan[];
   /** What the account may have instead, as texts: the plans it had when these were read, and those sent since. */
   replaced: readonly unknown[];
+  /** The positions of plans that were changed here and have not reached the account. */
+  edited: readonly number[];
 }
 
 /** The plans that the player has saved for a hero: those of the account, otherwise those stored on the device. */
@@ -49,7 +51,7 @@ export async function readAccountPlans(heroId: string) {
 export function readDevicePlans(heroId: string): ShownPlans {
   const stored = readStored(plansKeyOf(heroId));
   const plans = repairPlans(heroId, stored);
-  return { plans, replaced: readUnsent(heroId) ?? [textOf(stored ? plans : [])] };
+  return { plans, replaced: readUnsent(heroId) ?? [textOf(stored ? plans : [])], edited: [] };
 }
 
 export function textOf(plans: readonly BuildPlan[]): string {
