@@ -332,43 +332,49 @@ test('an assignment is kept when a refresh arrives before the response to its sa
   expect([store.pages[2]!.boundHeroIds, lastSaved]).toEqual([expect.arrayContaining(['lyra']), null]);
 });
 
-test('until the player chooses, each hero has the page that suits him; a new one goes to the hero for whom he came', async () => {
-  const { client } = await enter('account');
-  const heroIds = ['pk_jianxian', 'libai', 'aeria_frost_archer', 'vagner', 'orik', 'lyra'];
-  const names = () => heroIds.map((heroId) => getInscriptionPageForHero(currentStore(), heroId).name);
-  const others = ['暴击吸血', '攻速暴击', '法穿爆发', '坦度回血', '极速冷却'];
-  expect(names()).toEqual(['物理百穿', ...others]);
-  // Pages that were stored before they bore heroes
-  const { pages } = inscriptionStoreToServerPages(createDefaultInscriptionStore());
-  await client.saveRunePages(pages, 3);
-  await restart();
-  expect(new Set(names())).toEqual(new Set(['暴击吸血']));
-  await client.saveRunePages([...pages, { ...pages[1]!, name: 'own' }], 0);
-  await restart();
-  expect(new Set(names())).toEqual(new Set(['物理百穿']));
-  await client.saveRunePages(pages, 0);
-  await restart();
-  expect(names()).toEqual(['物理百穿', ...others]);
+const heroIds = ['pk_jianxian', 'libai', 'aeria_frost_archer', 'vagner', 'orik', 'lyra'];
+const usedPages = () => heroIds.map((heroId) => getInscriptionPageForHero(currentStore(), heroId).name);
+const suitingOthers = ['暴击吸血', '攻速暴击', '法穿爆发', '坦度回血', '极速冷却'];
+
+test('until the player chooses, each hero has the page that suits him; what he makes or chooses goes to the hero for whom he came', async () => {
+  await enter('account');
+  expect(usedPages()).toEqual(['物理百穿', ...suitingOthers]);
   selectPage('page_default_3');
   clearInscriptionSlots('red');
   await saveWorkshopPages();
   await saveWorkshopPages();
-  expect(names()).toEqual(['物理百穿', ...others]);
+  expect(usedPages()).toEqual(['物理百穿', ...suitingOthers]);
   selectPage('page_default_2');
   await saveWorkshopPages();
-  expect(names()).toEqual(['攻速暴击', ...others]);
+  expect(usedPages()).toEqual(['攻速暴击', ...suitingOthers]);
   createInscriptionPage({ name: 'mine', runePage: currentPage().runePage });
   await saveWorkshopPages();
-  expect(names()).toEqual(['mine', ...others]);
+  expect(usedPages()).toEqual(['mine', ...suitingOthers]);
   createInscriptionPage({ name: 'his', runePage: currentPage().runePage });
   toggleBoundHero('vagner');
   await saveWorkshopPages();
-  toggleBoundHero('vagner');
-  await saveWorkshopPages();
-  expect(names()[0]).toBe('mine');
+  expect(usedPages()[0]).toBe('mine');
   expect(toast()).toContain('（玄霄仍用【mine】）');
+  deleteInscriptionPage(currentPage().id);
   deleteInscriptionPage(currentStore().pages.find(({ name }) => name === 'mine')!.id);
-  expect(names()[0]).toBe('物理百穿');
+  expect(usedPages()).toEqual(['物理百穿', ...suitingOthers]);
+});
+
+test('whoever had one page for all before pages bore heroes keeps it, unless it was the first he was given', async () => {
+  const { client } = await enter('account');
+  const { pages } = inscriptionStoreToServerPages(createDefaultInscriptionStore());
+  const read = async (activeIndex: number, ...own: typeof pages) => {
+    await client.saveRunePages([...pages, ...own], activeIndex);
+    await restart();
+    return usedPages();
+  };
+  expect(await read(0)).toEqual(['物理百穿', ...suitingOthers]);
+  expect(new Set(await read(3))).toEqual(new Set(['暴击吸血']));
+  expect(new Set(await read(0, { ...pages[1]!, name: 'own' }))).toEqual(new Set(['物理百穿']));
+  selectPage(currentStore().pages[6]!.id);
+  toggleBoundHero('lyra');
+  deleteInscriptionPage(currentPage().id);
+  expect(new Set(usedPages())).toEqual(new Set(['物理百穿']));
 });
 
 test('saving activates the page that is shown, and leaving waits for a save under way', async () => {

@@ -3,6 +3,7 @@ import { shownPageName } from '#catalog/heroes/shown-page-name';
 import { createEmptyInscriptionPage, sumInscriptionLevels } from '#core/catalogs/inscription-page';
 import { DEFAULT_RUNE_PAGE } from '#core/catalogs/rune-catalog';
 import { decodeRunePageShareCode } from '#core/content/runes/rune-share-code';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import type { RunePage } from '#core/model/runes';
 import { bindToReadyMade } from '#shared/inscriptions/advised-heroes';
 import {
@@ -72,7 +73,10 @@ export function deleteInscriptionPage(pageId: string): void {
   if (!first || !doomed) return;
   if (doomed === currentPage()) useWorkshop.setState({ pageId: first.id });
   const activePageId = store.activePageId === pageId ? first.id : store.activePageId;
-  commitStore(bindToReadyMade({ ...store, pages, activePageId }, doomed.boundHeroIds));
+  const left = { ...store, pages, activePageId };
+  // Where others follow the default page, its heroes do so, too.
+  const isDefaultUsed = store.pages.flatMap(({ boundHeroIds }) => boundHeroIds).length < HERO_DATA_TABLE.size;
+  commitStore(isDefaultUsed ? left : bindToReadyMade(left, doomed.boundHeroIds));
   showToast(say(`已删除铭文页【${doomed.name}】`, 'Deleted page'));
 }
 
