@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest';
 import { blankUnit } from '#battle/client/entity-view';
 import { blankHeroDetail } from '#battle/client/hero-hud-detail';
+import { StagedClient } from '#battle/client/testing/staged-client';
 import { getItemNumericId } from '#core/catalogs/item-catalog';
 import type { Vec2 } from '#core/model/basics';
-import { type HostActionKind, orderFor } from '#native/actions';
+import { PlayerInputs } from '#native/player-inputs';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import type { WireOrder } from '#shared/wire/command-record';
 import { SummonTemplate } from '#shared/wire/template-visuals';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 
@@ -46,11 +48,8 @@ interface Scene {
   self?: Partial<SelfHeroHudDetail>;
 }
 
-function order(
-  kind: HostActionKind,
-  [x = 0, y = 0, n = 0]: number[],
-  { stick, isLeaping, ...scene }: Scene = {},
-) {
+/** What leaves after this input. */
+function order(kind: string, [x = 0, y = 0, n = 0]: number[], { stick, isLeaping, ...scene }: Scene = {}) {
   const self = {
     ...blankHeroDetail(),
     heroId: 'lyra',
@@ -58,7 +57,21 @@ function order(
     skillLevels: [1, 0, 1, 0],
     ...scene.self,
   };
-  return orderFor(kind, { x, y, n, stick, isLeaping, hero: { ...hero, ...scene.hero }, units, self });
+  const { client } = new StagedClient();
+  const sent: WireOrder[] = [];
+  const own = { ...hero, ...scene.hero };
+  Object.assign(client, {
+    sampler: { latest: units },
+    leaps: { isLeaping: () => isLeaping === true },
+    getLastInterpolatedUnit: () => own,
+    getSelfHeroHudDetail: () => self,
+    sendCommand: (sentOrder: WireOrder) => sent.push(sentOrder),
+  });
+  const inputs = new PlayerInputs(client, (sentOrder) => sent.push(sentOrder));
+  if (stick) inputs.take('stick', stick.x, stick.y, 0);
+  sent.length = 0;
+  inputs.take(kind, x, y, n);
+  return sent[0];
 }
 
 const { Move, AttackUnit, AttackMove, Cast, LevelUp, Sell, SwapItem, BuyWard, Ping } = WireCommandType;
@@ -80,7 +93,7 @@ const LIBAI = { self: { heroId: 'libai' } };
 const AT_CAMP = { hero: { x: 12_000, y: 12_000, spells: ['s_smite', 's_flash'] } };
 const FARSIGHT_MIRROR = [0, 0, 0, 0, 0, 0, getItemNumericId('t_blue')];
 
-test.each<[HostActionKind, number[], object | undefined, Scene?]>([
+test.each<[string, number[], object | undefined, Scene?]>([
   ['stick', [0.005, 0.005], undefined],
   ['stick', [2, 0], { type: Move, x: 5800, y: 5000, flags: 2 }],
   ['move', [-50, 99_999], { type: Move, x: 0, y: 14870, flags: 0 }],

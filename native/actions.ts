@@ -1,10 +1,4 @@
-import {
-  type AttackButtonMode,
-  attackSearchRange,
-  isAttackable,
-  pickBestTarget,
-} from '#client/touch-hud/targeting/attack-targets';
-import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
+import { isAttackable } from '#client/touch-hud/targeting/attack-targets';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { clamp } from '#core/kernel/geometry';
 import { SKILL_KEYS, type Vec2 } from '#core/model/basics';
@@ -12,27 +6,21 @@ import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import { orderCast, orderItem, orderWard } from '#native/cast-actions';
 import { findTapped, type HostInput, onMap, pickNearPoint } from '#native/tapped-units';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { AttackUnitFlags, MoveFlags, type WireOrder } from '#shared/wire/command-record';
+import { AttackUnitFlags, type WireOrder } from '#shared/wire/command-record';
 import { PingType, WireCommandType } from '#shared/wire/wire-enums';
 
-const STICK_DISTANCE = 800;
-const LEAST_STICK = 0.01;
 const ATTACK_PICK_RANGE = 1550;
 const LAST_WARD_KIND = 3;
 
 /** The order for each kind of input; undefined if it has no effect now. */
 const ORDERS = {
-  stick: steer,
   stop: () => ({ type: WireCommandType.Stop }),
   move: moveTo,
   right_click: (input) => {
     const target = findTapped(input);
     return target ? attackUnit(target) : moveTo(input);
   },
-  lasthit: (input) => attackByButton(input, 'lasthit'),
-  tower: (input) => attackByButton(input, 'tower'),
   attack: (input) => {
-    if (input.stick) return attackByButton(input, 'normal');
     const target = pickNearPoint(input, ATTACK_PICK_RANGE, (unit) => isAttackable(input.hero, unit));
     return target ? attackUnit(target) : attackMove(input);
   },
@@ -53,7 +41,7 @@ const ORDERS = {
     return { type: WireCommandType.Ping, pingType, flags: 0, x, y, targetId: 0 };
   },
   cast: orderCast,
-} satisfies Record<string, (input: HostInput) => WireOrder | undefined>;
+} satisfies Record<string, (input: HostInput) => WireOrder | 'later' | undefined>;
 
 export type HostActionKind = keyof typeof ORDERS;
 
@@ -61,19 +49,11 @@ export function isHostActionKind(kind: string): kind is HostActionKind {
   return Object.hasOwn(ORDERS, kind);
 }
 
-/** For joysticks, the position is a direction; for all others it is limited to the map. */
-export function orderFor(kind: HostActionKind, input: HostInput): WireOrder | undefined {
-  return ORDERS[kind](kind === 'stick' ? input : { ...input, ...onMap(input) });
+export function orderFor(kind: HostActionKind, input: HostInput): WireOrder | 'later' | undefined {
+  return ORDERS[kind]({ ...input, ...onMap(input) });
 }
 
 // ---------------------------------------------------------------- walking and attacking
-
-function steer({ hero, x, y }: HostInput): WireOrder | undefined {
-  const length = Math.sqrt(x * x + y * y);
-  if (length < LEAST_STICK) return undefined;
-  const ahead = { x: hero.x + (x / length) * STICK_DISTANCE, y: hero.y + (y / length) * STICK_DISTANCE };
-  return { type: WireCommandType.Move, ...onMap(ahead), flags: MoveFlags.ANALOG };
-}
 
 function moveTo({ x, y }: Vec2): WireOrder {
   return { type: WireCommandType.Move, x, y, flags: 0 };
@@ -83,22 +63,8 @@ function attackMove({ x, y }: Vec2): WireOrder {
   return { type: WireCommandType.AttackMove, x, y, flags: 0 };
 }
 
-function attackUnit({ id }: InterpolatedUnit, flags: number = AttackUnitFlags.STICKY): WireOrder {
-  return { type: WireCommandType.AttackUnit, targetId: id, flags };
-}
-
-/** Selects its target automatically. */
-function attackByButton(input: HostInput, mode: AttackButtonMode): WireOrder | undefined {
-  const { hero, units, self, stick } = input;
-  const attackRange = self?.attackRange || DEFAULT_ATTACK_RANGE;
-  const target = pickBestTarget(hero, units, {
-    mode,
-    range: attackSearchRange(mode, attackRange, hero.radius, !!stick),
-    priority: 'smart',
-    attackDamage: self?.ad ?? 0,
-    attackRange,
-  });
-  return target ? attackUnit(target, stick ? AttackUnitFlags.NO_CHASE : undefined) : undefined;
+function attackUnit({ id }: InterpolatedUnit): WireOrder {
+  return { type: WireCommandType.AttackUnit, targetId: id, flags: AttackUnitFlags.STICKY };
 }
 
 // ---------------------------------------------------------------- the bag

@@ -10,6 +10,7 @@ import { PlayerInputs } from '#native/player-inputs';
 import { attachOfflineBots, buildNativeBotRoster } from '#native/rosters';
 import type { BattleStartConfig } from '#native/start-config';
 import { WsBattleTransport } from '#shared/transport/ws-battle-transport';
+import type { WireOrder } from '#shared/wire/command-record';
 import { CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
 
 const LOCAL_PLAYER = 'player';
@@ -55,7 +56,7 @@ export class BattleRun implements HostRun {
     const transport = config.matchId ? new WsBattleTransport(platform) : openLocalMatch(config, platform);
     this.client = new BattleClient(transport, platform);
     this.view = new BattleView(this.client, platform, config);
-    this.inputs = new PlayerInputs(this.client);
+    this.inputs = new PlayerInputs(this.client, (order) => this.send(order));
     this.client.onGameOver(({ invalid }) => {
       this.hasEnded = true;
       this.isInvalid = invalid;
@@ -92,7 +93,7 @@ export class BattleRun implements HostRun {
       client.transport.sendLoadProgress(LOADED);
     }
     this.checkRoster();
-    for (const input of this.inputs.takeDue()) this.action(...input);
+    if (!this.hasEnded) this.inputs.step();
     return JSON.stringify(this.view.buildHostFrame(this));
   }
 
@@ -130,9 +131,11 @@ export class BattleRun implements HostRun {
   }
 
   action(kind: string, x: number, y: number, n: number): void {
+    if (!this.hasEnded) this.inputs.take(kind, x, y, n);
+  }
+
+  private send(order: WireOrder): void {
     const { client, view } = this;
-    const order = this.hasEnded ? undefined : this.inputs.take(kind, x, y, n);
-    if (!order) return;
     if (order.type === WireCommandType.Ping) this.ownPing = view.feed.addPing(order, client.getViewerTeam());
     client.sendCommand(order);
   }

@@ -36,7 +36,7 @@ const VICTIMS: Partial<Record<TargetFilter, readonly UnitKind[]>> = {
 };
 
 /** A skill, or from slot 4 on a summoner spell. */
-export function orderCast(input: HostInput): WireOrder | undefined {
+export function orderCast(input: HostInput): WireOrder | 'later' | undefined {
   const { n: slot, self } = input;
   if (!self || slot < 0 || slot >= FIRST_ITEM_SLOT) return undefined;
   const isSpell = slot >= FIRST_SPELL_SLOT;
@@ -44,7 +44,8 @@ export function orderCast(input: HostInput): WireOrder | undefined {
   const needs = castNeeds(input, slot);
   if (isSpell && needs.goal === 'direction') needs.goal = 'ground';
   if (!isSpell) needs.castRange = self.skillRanges[slot] || DEFAULT_CAST_RANGE;
-  return castAt(slot, chooseCastTarget(input, needs, aimOf(input)));
+  const target = chooseCastTarget(input, needs, aimOf(input));
+  return target === 'later' ? target : target && castAt(slot, target);
 }
 
 function aimOf(input: HostInput): Aim {
@@ -77,22 +78,21 @@ function findUnit(
 }
 
 /** The active of an item in the bag. */
-export function orderItem(input: HostInput): WireOrder | undefined {
+export function orderItem(input: HostInput): WireOrder | 'later' | undefined {
   const { n, self, hero } = input;
   const slot = FIRST_ITEM_SLOT + n;
   const item = n < INVENTORY_SLOT_COUNT ? getItemByNumericId(self?.items[n] ?? 0) : undefined;
   if (!self || !item?.active) return undefined;
   if ((self.cooldownsSec[slot] ?? 0) > OVER_SEC || !(hero.alive || item.active.usableWhileDead))
     return undefined;
-  const order = chooseItemUse(input, slot, {
+  return chooseItemUse(input, slot, {
     ...aimOf(input),
     isTap: !isInReach(input, item.active.range ?? ITEM_RANGE),
     findUnit: (filter, range) => findBestUnit(input, filter, range),
   });
-  return order === 'later' ? undefined : order;
 }
 
-export function orderWard(input: HostInput): WireOrder | undefined {
+export function orderWard(input: HostInput): WireOrder {
   const reach = Math.max(WARD_RANGE, resolveWardControlSpec(input.self, TRINKET_SLOT).range);
   const point = isInReach(input, reach) ? input : pointAhead(input.hero, directionAhead(input), WARD_AHEAD);
   return castAt(TRINKET_SLOT, onPoint(point));
@@ -102,6 +102,6 @@ function isInReach(input: HostInput, range: number): boolean {
   return !isTap(input) && distanceBetween(input.hero, input) <= range;
 }
 
-function castAt(slot: number, target: WireCastTarget | 'later' | undefined): WireOrder | undefined {
-  return target && target !== 'later' ? { type: WireCommandType.Cast, slot, flags: 0, target } : undefined;
+function castAt(slot: number, target: WireCastTarget): WireOrder {
+  return { type: WireCommandType.Cast, slot, flags: 0, target };
 }

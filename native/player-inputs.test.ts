@@ -8,18 +8,14 @@ const MID = { x: 7435, y: 7435 };
 /** A shell's inputs for a battle. */
 function handle(battle: StagedBattle) {
   const { session } = battle.client;
-  const inputs = new PlayerInputs(session);
-  const act = (...input: Parameters<PlayerInputs['take']>) => {
-    const order = inputs.take(...input);
-    if (order) session.sendCommand(order);
-  };
+  const inputs = new PlayerInputs(session, (order) => session.sendCommand(order));
   const play = (seconds: number) => {
     for (let frame = 0; frame < 30 * seconds; frame++) {
       battle.play(1 / 30);
-      for (const input of inputs.takeDue()) act(...input);
+      inputs.step();
     }
   };
-  return { act, play };
+  return { act: inputs.take.bind(inputs), play };
 }
 
 test.each([

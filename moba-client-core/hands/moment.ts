@@ -15,6 +15,8 @@ export interface Moment extends Steered {
   isLeapAhead?: boolean;
   /** The enemy whom the player prefers. */
   lockedId?: number | null;
+  /** Whom he looks at, such as his last target. */
+  selectedId?: number | null;
   priority?: TargetPriority;
 }
 

@@ -98,7 +98,7 @@ function watchActivity({ client, idleWatch, input, signal }: BattleSession): voi
   }
   // The joystick, the attack button or the right mouse button may be held for minutes without a new event.
   client.subscribeHudState(() => {
-    const isAttacking = client.touch.attacks.heldMode !== null;
+    const isAttacking = client.touch.hands.held !== null;
     const isLeading = input.orders.isRepeating || client.mobileHud.getJoystickState().magnitude > 0;
     if (isAttacking || isLeading) idleWatch.noteActivity();
     // Unlike the others, the attack button gives no orders while there is nobody to attack.

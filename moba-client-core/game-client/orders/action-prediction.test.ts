@@ -36,7 +36,9 @@ test.each(['lyra', 'pk_jianxian'])(
     battle.play(0.9);
     expect(record.lastActionTriggerAt).toBe(startedAt);
     const lagMs =
-      client.touch.blow.readyAtMs - battle.platform.now() - 1000 * battle.hero.autoAttack.cooldownRemaining;
+      client.touch.hands.blow.readyAtMs -
+      battle.platform.now() -
+      1000 * battle.hero.autoAttack.cooldownRemaining;
     expect(lagMs).toBeGreaterThan(-35);
     expect(lagMs).toBeLessThan(150);
   },

@@ -9,7 +9,7 @@ import {
   mayCast,
   maySwing,
 } from '#client/game-client/orders/likely-actions';
-import { computeLocalAaTimings, USUAL_ATTACK_SPEED } from '#client/touch-hud/targeting/attack-timings';
+import { computeLocalAaTimings, USUAL_ATTACK_SPEED } from '#client/hands/attack-timings';
 import { skillInSlot } from '#client/touch-hud/targeting/skill-control-specs';
 import { castBlocksAutoAttack } from '#core/combat/auto-attacks';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
@@ -54,7 +54,7 @@ export class ActionPrediction {
     const { session, units, latestUnitById } = this.client;
     const hero = this.client.getLocalHeroRenderState();
     const target = latestUnitById.get(targetId);
-    const readyAtMs = Math.max(this.client.touch.blow.readyAtMs, this.nextPredictedAaReadyAtMs);
+    const readyAtMs = Math.max(this.client.touch.hands.blow.readyAtMs, this.nextPredictedAaReadyAtMs);
     if (!hero || !target || nowMs < readyAtMs || !mayAttack(hero)) return;
     if (isLive(this.predictedCast, nowMs) || isAwaited(this.predictedAa, nowMs)) return;
     const self = session.getSelfHeroHudDetail();
@@ -84,7 +84,7 @@ export class ActionPrediction {
     const isStriking = isAttackState(hero.animState) || isAwaited(this.predictedAa, nowMs);
     if (!aim || (isStriking && skill && !castBlocksAutoAttack(skill))) return;
 
-    if (skill?.resetsAA && skill.castTime <= 0) this.readyNextAttack();
+    if (skill?.resetsAA && skill.castTime <= 0) this.nextPredictedAaReadyAtMs = 0;
     if (Number.isFinite(aim.facing))
       units.triggerLocalFacingOverride(hero.id, aim.facing, FACING_SEC.cast, true);
     units.triggerCastAnimation(hero.id, SKILL_KEYS[slot] === 'R', slot);
@@ -107,7 +107,7 @@ export class ActionPrediction {
     if (
       !hero ||
       !maySwing(hero) ||
-      nowMs < this.client.touch.blow.readyAtMs ||
+      nowMs < this.client.touch.hands.blow.readyAtMs ||
       nowMs - this.lastDryAttackMs < intervalMs
     )
       return false;
@@ -141,18 +141,13 @@ export class ActionPrediction {
 
   /** Called when the match has reported the end of the hero's windup. */
   confirmAttack(): void {
-    const { platform, session, touch } = this.client;
-    const hero = this.client.getLocalHeroRenderState();
-    if (!hero) return;
-    const striker = { hero, self: session.getSelfHeroHudDetail() };
-    touch.blow.confirm(striker, platform.now(), session.getAnswerDelayMs());
     if (this.predictedAa) this.predictedAa.consumedEvent = true;
   }
 
   /** Called when the match reports a cast of the hero. Returns whether the cast has already been shown. */
   confirmCast(slot: number): boolean {
     const heroId = this.client.getLocalHeroRenderState()?.heroId ?? '';
-    if (sharedHeroRegistry.get(heroId)?.skills[SKILL_KEYS[slot]!].resetsAA) this.readyNextAttack();
+    if (sharedHeroRegistry.get(heroId)?.skills[SKILL_KEYS[slot]!].resetsAA) this.nextPredictedAaReadyAtMs = 0;
     const cast = this.predictedCast;
     if (cast?.slot !== slot || cast.consumedEvent) return false;
     cast.consumedEvent = true;
@@ -177,12 +172,6 @@ export class ActionPrediction {
     if (hero.animState !== AnimState.Run || !(isAttackLive || Math.hypot(hero.vx, hero.vy) < STANDING_SPEED))
       return units;
     return units.map((unit) => (unit.id === hero.id ? { ...unit, animState: AnimState.Idle } : unit));
-  }
-
-  /** Called for skills that reset the attack: instant ones when ordered, others when the match reports them. */
-  private readyNextAttack(): void {
-    this.nextPredictedAaReadyAtMs = 0;
-    this.client.touch.blow.ready();
   }
 
   private showDryAttack({ id, heroId = '', x, y }: InterpolatedUnit, angle: number, range: number): void {

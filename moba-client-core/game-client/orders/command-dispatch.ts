@@ -7,7 +7,7 @@ import { SKILL_KEYS } from '#core/model/basics';
 import type { CmdAck, WireOrder } from '#shared/wire/command-record';
 import { CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
 
-const { Move, Stop, Hold, AttackUnit, AttackMove, Cast, LevelUp } = WireCommandType;
+const { Move, Stop, Hold, AttackUnit, Cast, LevelUp } = WireCommandType;
 
 /**
  * Orders are sent through this class, except emotes and the steps of the stick. It also receives refusals. The
@@ -16,7 +16,6 @@ const { Move, Stop, Hold, AttackUnit, AttackMove, Cast, LevelUp } = WireCommandT
 export class CommandDispatch {
   readonly feedback: OrderFeedback;
   readonly pendingShop = new PendingShopCommands();
-  lastCombatOrderAtMs = -Infinity;
   readonly refusals: OrderRefusals;
   private isSending = false;
   private readonly earlyAcks: CmdAck[] = [];
@@ -36,9 +35,8 @@ export class CommandDispatch {
     const { type } = order;
     const nowMs = platform.now();
     audio.unlock();
-    if (type === AttackUnit || type === AttackMove || type === Cast) this.lastCombatOrderAtMs = nowMs;
     if (type === Move || type === Stop || type === Hold) prediction.withdrawAttack();
-    this.client.touch.movement.noteOrder(order);
+    this.client.touch.hands.note(order);
     this.feedback.show(order, nowMs);
 
     const before = session.getSelfHeroHudDetail();

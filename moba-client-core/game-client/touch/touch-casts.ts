@@ -29,6 +29,8 @@ const DRAG = { leastSec: 0.32, afterSec: 0.18, spellToastMs: 1700 };
 const LEAST_TAP_RANGE = 240;
 const DRAG_LEEWAY = 120;
 const TAPPED_GROUND = 550;
+/** From this push on, the joystick gives the direction of what is tapped. */
+export const STICK_AIMS = 0.15;
 
 const NOBODY: Partial<Record<NonNullable<CastNeeds['goal']>, string>> = {
   enemyHero: '射程内无敌方英雄',
@@ -67,7 +69,7 @@ export function putAimAway(client: GameClient): void {
 }
 
 export function castTapped(client: GameClient, slot: number): void {
-  const moment = client.touch.moment();
+  const moment = client.touch.hands.moment(STICK_AIMS);
   if (moment) cast(client, moment, { slot, again: () => castTapped(client, slot), look: TAP }, tapOf(moment));
 }
 
@@ -81,7 +83,7 @@ export function tapOf(moment: Moment): Aim {
 
 export function castAimed(client: GameClient, wheel: WheelAim): void {
   putAimAway(client);
-  const moment = client.touch.moment();
+  const moment = client.touch.hands.moment(STICK_AIMS);
   if (!moment) return;
   const { slot, direction, ratio, snappedId } = wheel;
   const { hero, units, lockedId: stickyId } = moment;
@@ -116,12 +118,13 @@ function cast(client: GameClient, moment: Moment, { slot, again, look }: Press, 
   const needs = castNeeds(moment, slot);
   const target = chooseCastTarget(moment, needs, aim);
   const spell = spellInSlot(client.mobileHud.localSpells, slot);
-  if (target === 'later') client.touch.waiting.set(slot, again);
+  if (target === 'later') client.touch.hands.waiting.set(slot, again);
   else if (target) {
     if (!spell) faceTarget(client, moment, { slot, target, look });
     const isBuffered = spell?.id === 's_flash' && moment.hero.castRemainSec > 0;
     const flags = (aim.isTap ? CastFlags.QUICK : 0) | (isBuffered ? CastFlags.FLASH_BUFFER : 0);
-    orderCast(client, slot, target, flags);
+    client.sendCommand({ type: WireCommandType.Cast, slot, flags, target });
+    client.vibrate(15);
   } else {
     const nobody = NOBODY[needs.goal!] ?? '射程内无可用目标';
     if (spell) client.mobileHud.showToast(`${spell.labelZh}：${nobody}`, 'warn', look.spellToastMs, slot);
@@ -140,12 +143,5 @@ function faceTarget(
   if (!aim || Number.isNaN(aim.facing) || !mayCastSkill({ alive: true, ccMask: hero.ccFlags }, skill)) return;
   const holdSec = Math.max(look.leastSec, skill.castTime + look.afterSec);
   client.units.triggerLocalFacingOverride(hero.id, aim.facing, holdSec, true);
-  client.touch.movement.castFacingHoldUntilMs = client.platform.now() + Math.round(holdSec * 1000);
-}
-
-export function orderCast(client: GameClient, slot: number, target: WireCastTarget, flags = 0): void {
-  // An earlier tap on the same button that still waits would cast it again.
-  client.touch.waiting.delete(slot);
-  client.sendCommand({ type: WireCommandType.Cast, slot, flags, target });
-  client.vibrate(15);
+  client.touch.castFacingHoldUntilMs = client.platform.now() + Math.round(holdSec * 1000);
 }

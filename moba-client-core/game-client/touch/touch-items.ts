@@ -2,7 +2,7 @@ import type { GameClient } from '#client/game-client/game-client';
 import { explainPoverty } from '#client/game-client/orders/purchase-obstacles';
 import { explainDistance } from '#client/game-client/orders/refusal-texts';
 import type { MessagePair } from '#client/game-client/player-messages';
-import { tapOf } from '#client/game-client/touch/touch-casts';
+import { STICK_AIMS, tapOf } from '#client/game-client/touch/touch-casts';
 import { chooseItemUse } from '#client/hands/items';
 import { findBestUnit } from '#client/hands/moment';
 import { pickAllyInNeed } from '#client/touch-hud/targeting/cast-targets';
@@ -19,9 +19,8 @@ const ALLY_LEEWAY = 100;
 
 /** Items are not aimed, so each chooses its own target. */
 export function orderItemUse(client: GameClient, slot: number): void {
-  const { touch } = client;
-  touch.waiting.delete(slot);
-  const moment = touch.moment();
+  const { hands } = client.touch;
+  const moment = hands.moment(STICK_AIMS);
   if (!moment) {
     client.sendCommand({ type: WireCommandType.UseItem, slot });
     return;
@@ -33,7 +32,7 @@ export function orderItemUse(client: GameClient, slot: number): void {
         ? pickAllyInNeed(moment.hero, moment.units, range + ALLY_LEEWAY)
         : findBestUnit(moment, filter, range + ITEM_RANGE_LEEWAY.enemy),
   });
-  if (order === 'later') touch.waiting.set(slot, () => orderItemUse(client, slot));
+  if (order === 'later') hands.waiting.set(slot, () => orderItemUse(client, slot));
   else if (order) {
     client.sendCommand(order);
     if (order.type === WireCommandType.Cast) client.vibrate(15);

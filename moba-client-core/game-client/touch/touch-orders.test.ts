@@ -92,7 +92,7 @@ describe('the joystick', () => {
     battle.play(0.1);
     hud.resetAllPointers();
     expect(walkUnseen()).toBeGreaterThan(100);
-    client.touch.movement.stopUnseen();
+    client.touch.hands.stick.stopUnseen();
     expect(walkUnseen()).toBeLessThan(1);
   });
 
@@ -174,7 +174,7 @@ describe('the joystick', () => {
   test('takes the hero away after his blow, even if attacks are still tapped and the line is slow', async () => {
     const { battle, client, press, steer } = await duel(300);
     vi.spyOn(client.session, 'getRttMs').mockReturnValue(200);
-    vi.spyOn(client.prediction, 'confirmAttack').mockReturnValue();
+    vi.spyOn(client.touch.hands.blow, 'confirm').mockReturnValue();
     press('attack');
     while (battle.hero.autoAttack.cooldownRemaining === 0) battle.play(1 / 30);
     battle.play(0.2);
@@ -231,7 +231,7 @@ describe('the joystick', () => {
     battle.play(0.5);
     while (autoAttack.cooldownRemaining > 0.22) battle.play(1 / 30);
     // His last blow may have been for somebody else.
-    client.touch.blow.targetId = 0;
+    client.touch.hands.blow.targetId = 0;
     steer(-40, 40);
     battle.play(0.05);
     const blows = autoAttack.attackSeq;

@@ -3,72 +3,75 @@ import { TargetLock } from '#client/game-client/touch/target-lock';
 import { TouchAttacks } from '#client/game-client/touch/touch-attacks';
 import { castAimed, castTapped, putAimAway, showAim } from '#client/game-client/touch/touch-casts';
 import { buyRecommended, orderItemUse } from '#client/game-client/touch/touch-items';
-import { TouchMovement } from '#client/game-client/touch/touch-movement';
-import type { Moment } from '#client/hands/moment';
-import { OrderedBlow } from '#client/touch-hud/targeting/ordered-blow';
+import { Hands, type Surface } from '#client/hands/hands';
 import { MAP_CENTER } from '#client/touch-hud/touch-hud-snapshot';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import type { WireOrder } from '#shared/wire/command-record';
 import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
 
 /** Two fingers that move apart by this many pixels zoom like one step of a mouse wheel. */
 const PINCH_PX_PER_STEP = 25;
-/** From this deflection on, the joystick gives the direction of what is tapped. */
-const STICK_AIMS = 0.15;
 
 /**
  * Converts the player's input on the touch HUD into orders, camera movements and calls to the surrounding
  * screen.
  */
-export class TouchOrders {
-  readonly movement: TouchMovement;
+export class TouchOrders implements Surface {
+  readonly hands: Hands;
   readonly attacks: TouchAttacks;
   readonly targets: TargetLock;
-  readonly blow = new OrderedBlow();
-  /** By slot: casts and items that are tried again, because the hero has yet to reach their targets. */
-  readonly waiting = new Map<number, () => void>();
+  /** Until then, the hero stays turned toward the target of his cast while he moves. */
+  castFacingHoldUntilMs = 0;
 
   constructor(private readonly client: GameClient) {
-    this.movement = new TouchMovement(client);
+    this.hands = new Hands(client.session, this);
     this.attacks = new TouchAttacks(client);
     this.targets = new TargetLock(client);
     this.wireMobileHudCallbacks();
   }
 
-  /** A finger that does not move sends no events, but its input must still be repeated. */
   step(dtSec: number): void {
-    const nowMs = this.client.platform.now();
-    this.targets.step(dtSec, nowMs);
-    this.attacks.step(nowMs);
-    this.movement.step(nowMs);
-    const presses = [...this.waiting.values()];
-    this.waiting.clear();
-    if (!this.client.isLocalHeroDead()) for (const press of presses) press();
+    this.targets.step(dtSec, this.client.platform.now());
+    this.hands.step();
+    this.steer();
   }
 
-  /** Null without a hero. */
-  moment(): Moment | null {
-    const { mobileHud, latestUnits: units, platform, session } = this.client;
-    const hero = this.client.getLocalHeroRenderState();
-    return (
-      hero && {
-        hero,
-        units,
-        self: session.getSelfHeroHudDetail(),
-        stick: this.movement.heldDirection(STICK_AIMS),
-        isLeaping: session.leaps.isLeaping(),
-        isLeapAhead: platform.now() < session.leaps.seenAtMs,
-        lockedId: this.targets.lockedTargetId,
-        priority: mobileHud.displayConfig.targetPriority,
-      }
-    );
+  /** A finger that does not move sends no events, but its input must still be repeated. */
+  private steer(): void {
+    const { dirX, dirY, magnitude } = this.client.mobileHud.getJoystickState();
+    if (dirX !== 0 || dirY !== 0) this.hands.stick.steer({ x: dirX, y: dirY }, magnitude);
+  }
+
+  // ---------------------------------------------------------------- what the player's hands ask of the page
+
+  send(order: WireOrder): void {
+    if (order.type === WireCommandType.Stop) this.castFacingHoldUntilMs = 0;
+    this.client.sendCommand(order);
+  }
+
+  choices() {
+    const { mobileHud, selectedTargetId: selectedId } = this.client;
+    const priority = mobileHud.displayConfig.targetPriority;
+    return { lockedId: this.targets.lockedTargetId, selectedId, priority };
+  }
+
+  onAttack(...attack: Parameters<TouchAttacks['show']>): void {
+    this.attacks.show(...attack);
+  }
+
+  onSteer({ id }: InterpolatedUnit, isFirst: boolean): void {
+    const { camera, platform, units } = this.client;
+    if (platform.now() >= this.castFacingHoldUntilMs) units.clearLocalFacingOverride(id);
+    if (isFirst) camera.endGlance();
   }
 
   private wireMobileHudCallbacks(): void {
-    const { client, movement, attacks, targets } = this;
+    const { client, attacks, hands, targets } = this;
     const { camera, platform } = client;
     let minimapPressedMs = 0;
     client.mobileHud.setCallbacks({
-      onMoveAnalog: (dirX, dirY) => movement.sendAnalogMove(dirX, dirY, platform.now()),
-      onMoveStop: () => movement.stop(platform.now()),
+      onMoveAnalog: () => this.steer(),
+      onMoveStop: () => hands.stick.letGo(),
       onAttackPress: (mode) => attacks.press(mode),
       onAttackRelease: () => attacks.release(),
 
@@ -93,12 +96,7 @@ export class TouchOrders {
       onUseItem: (slot) => orderItemUse(client, slot),
       onBuyRecommended: (item) => buyRecommended(client, item),
       onLevelUp: (slot) => client.sendCommand({ type: WireCommandType.LevelUp, slot }),
-      onRecall: () => {
-        // An earlier tap that still waits would take the recall back.
-        this.waiting.clear();
-        attacks.forgetTap();
-        client.sendCommand({ type: WireCommandType.Recall });
-      },
+      onRecall: () => client.sendCommand({ type: WireCommandType.Recall }),
       onQuickPing(pingType, pingX, pingY) {
         const hero = client.getLocalHeroRenderState() ?? MAP_CENTER;
         client.sendCommand({

@@ -1,11 +1,9 @@
-import type { GameClient } from '#client/game-client/game-client';
+import type { Moment } from '#client/hands/moment';
+import { reaches } from '#client/hands/ordered-blow';
 import { attackSearchRange } from '#client/touch-hud/targeting/attack-targets';
-import type { Striker } from '#client/touch-hud/targeting/attack-timings';
-import { reaches } from '#client/touch-hud/targeting/ordered-blow';
 import { isFoundWithin } from '#client/touch-hud/targeting/unit-order';
 import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
 import { distanceBetween } from '#core/kernel/geometry';
-import type { Vec2 } from '#core/model/basics';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 /** Cosine of the largest angle between the joystick and the way to the enemy. */
@@ -20,15 +18,12 @@ const NEXT_TAP_MS = 350;
 export class Chase {
   private spared: { id: number; untilMs: number } | null = null;
 
-  constructor(private readonly client: GameClient) {}
-
   /** Whether this is a minion on the way. Last hits are always meant. */
-  passes({ hero, self }: Striker, { kind, hp }: InterpolatedUnit, steering: Vec2 | undefined): boolean {
-    const { latestUnitById, touch } = this.client;
-    const locked = latestUnitById.get(touch.targets.lockedTargetId ?? 0);
-    if (!steering || kind !== 'minion' || hp <= (self?.ad ?? 0)) return false;
+  passes({ hero, self, stick, units, lockedId }: Moment, { kind, hp }: InterpolatedUnit): boolean {
+    if (!stick || !lockedId || kind !== 'minion' || hp <= (self?.ad ?? 0)) return false;
+    const locked = units.find(({ id }) => id === lockedId);
     if (locked?.kind !== 'hero') return false;
-    const ahead = (locked.x - hero.x) * steering.x + (locked.y - hero.y) * steering.y;
+    const ahead = (locked.x - hero.x) * stick.x + (locked.y - hero.y) * stick.y;
     const range = attackSearchRange('normal', self?.attackRange ?? DEFAULT_ATTACK_RANGE, hero.radius, false);
     return ahead > TOWARD * distanceBetween(hero, locked) && isFoundWithin(hero, locked, range);
   }
@@ -42,15 +37,13 @@ export class Chase {
   }
 
   /** The spared minion, once it turns out that the last tap has meant it. A held button tries again by itself. */
-  takeMeant(striker: Striker, steering: Vec2 | undefined, nowMs: number): InterpolatedUnit | undefined {
+  takeMeant(moment: Moment, isHeld: boolean, nowMs: number): InterpolatedUnit | undefined {
     const { spared } = this;
     if (!spared) return undefined;
-    const { latestUnitById, touch } = this.client;
-    const minion = latestUnitById.get(spared.id);
-    const isHeld = touch.attacks.heldMode !== null;
-    const isOpen = nowMs < spared.untilMs && minion && (isHeld || this.passes(striker, minion, steering));
+    const minion = moment.units.find(({ id }) => id === spared.id);
+    const isOpen = nowMs < spared.untilMs && minion && (isHeld || this.passes(moment, minion));
     if (isOpen) return undefined;
     this.spared = null;
-    return !isHeld && minion?.alive && reaches(striker, minion, 0) ? minion : undefined;
+    return !isHeld && minion?.alive && reaches(moment, minion, 0) ? minion : undefined;
   }
 }

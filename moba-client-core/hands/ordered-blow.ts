@@ -1,4 +1,4 @@
-import { computeLocalAaTimings, type Striker } from '#client/touch-hud/targeting/attack-timings';
+import { computeLocalAaTimings, type Striker } from '#client/hands/attack-timings';
 import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
 import { windupRangeSlack } from '#core/combat/auto-attacks';
 import { distanceBetween } from '#core/kernel/geometry';

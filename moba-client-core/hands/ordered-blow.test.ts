@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { blankUnit } from '#battle/client/entity-view';
 import { blankHeroDetail } from '#battle/client/hero-hud-detail';
-import { OrderedBlow } from '#client/touch-hud/targeting/ordered-blow';
+import { OrderedBlow } from '#client/hands/ordered-blow';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
 test('a slow line makes the joystick wait no longer, and a blow that is not reported yet counts', () => {
