@@ -20,6 +20,7 @@ import { isNativeBattleAvailable } from '#battle/native-bridge';
 import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
+import { USUAL_LANE_WISHES } from '#shared/lanes/lane-wishes';
 import type { CustomMemberFields } from '#shared/lobby/lobby-messages';
 import type { PartyInvite, PartyReservation, PartyState } from '#shared/lobby/lobby-records';
 import { getGameMode } from '#shared/matchmaking/game-modes';
@@ -130,7 +131,7 @@ export function wishForLanes(lanes: SeatRole[]): void {
   const me = party?.members.find((member) => member.roleId === roleId);
   const before = (me ?? customRoom)?.lanes ?? useSelections.getState().laneWishes;
   // Nobody has chosen the usual lanes, so the first press replaces both.
-  const isFirst = String(before) === String(useSelections.getInitialState().laneWishes);
+  const isFirst = String(before) === String(USUAL_LANE_WISHES);
   const laneWishes = isFirst ? lanes.slice(-1) : lanes;
   useSelections.setState({ laneWishes });
   if (party) lobbyClient.setPartyLanes(laneWishes).catch(showFailure);

@@ -2,6 +2,7 @@ import { create } from 'zustand';
 import { readStored, writeStored } from '#app/settings/stored-record';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { SeatRole } from '#core/model/systems';
+import { USUAL_LANE_WISHES } from '#shared/lanes/lane-wishes';
 import { fieldsOf } from '#shared/text/outside-values';
 
 const SKINS_KEY = 'vantor_rift_v4_hero_skins';
@@ -24,7 +25,7 @@ export const useSelections = create<Selections>(() => ({
   spells: ['s_ignite', 's_flash'],
   modeId: 'classic_5v5',
   aiTier: 'normal',
-  laneWishes: ['mid', 'top'],
+  laneWishes: [...USUAL_LANE_WISHES],
 }));
 
 export function selectHero(heroId: string): void {

@@ -239,7 +239,7 @@ describe('the way into a match', () => {
 
   test.each([
     [
-      'whoever asks for a single lane gets it from a mate who can have his other one',
+      'whoever asks for a single lane gets it from a mate who has chosen nothing',
       '5v5',
       ['mid'],
       ['top', 'mid'],

@@ -3,6 +3,7 @@ import { ONLINE_BOT_NAMES } from '#battle/host/bot-names';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import { defaultSpellsForLane, teamLanesOn } from '#shared/lanes/lane-defaults';
+import { USUAL_LANE_WISHES } from '#shared/lanes/lane-wishes';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import { isSpellAllowedIn } from '#shared/lobby/mode-spells';
 import type { GameModeDef } from '#shared/matchmaking/game-modes';
@@ -43,8 +44,8 @@ export function shuffled<Item>(items: readonly Item[]): Item[] {
 }
 
 /**
- * Assigns a lane to each seat. The first choices of all players are considered before any second ones. Whoever would get
- * neither takes the place of a mate who can have his other choice.
+ * Assigns a lane to each seat. The first choices of all players are considered before any second ones. Whoever has chosen
+ * nothing leaves his lane to a mate who would get none of his own, if the other usual one is free.
  */
 function assignLanes(mode: GameModeDef, people: readonly Player[]): SeatRole[] {
   // The jungle comes last, so that a bot goes there rather than somebody who hasn't asked for it.
@@ -57,16 +58,13 @@ function assignLanes(mode: GameModeDef, people: readonly Player[]): SeatRole[] {
       if (wished !== -1) lanes[seat] ??= free.splice(wished, 1)[0];
     }
   }
-  const settle = (seat: number, asked: SeatRole[]): boolean =>
-    people[seat]!.lanes.some((lane) => {
-      if (asked.includes(lane)) return false;
-      asked.push(lane);
-      if (free.includes(lane)) free.splice(free.indexOf(lane), 1);
-      else if (!lanes.some((held, mate) => held === lane && settle(mate, asked))) return false;
-      lanes[seat] = lane;
-      return true;
-    });
-  for (const seat of people.keys()) if (!lanes[seat]) settle(seat, []);
+  const hasChosen = ({ lanes: wishes }: Player) => String(wishes) !== String(USUAL_LANE_WISHES);
+  for (const [seat, player] of people.entries()) {
+    const mate = people.findIndex((one, place) => !hasChosen(one) && player.lanes.includes(lanes[place]!));
+    const other = free.findIndex((lane) => USUAL_LANE_WISHES.includes(lane));
+    if (!lanes[seat] && mate !== -1 && other !== -1)
+      [lanes[seat], lanes[mate]] = [lanes[mate], free.splice(other, 1)[0]];
+  }
   return lanes.map((lane) => lane ?? free.shift()!);
 }
 

@@ -3,6 +3,9 @@ import { hasLaneRoles, teamLanesOn } from '#shared/lanes/lane-defaults';
 import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import { getGameMode } from '#shared/matchmaking/game-modes';
 
+/** Those of players who haven't chosen any. */
+export const USUAL_LANE_WISHES: readonly SeatRole[] = ['mid', 'top'];
+
 /** The lanes that players of this mode can ask for. There are none where nobody has a lane to themselves. */
 export function lanesToChoose(modeId: string): SeatRole[] {
   const mode = getGameMode(modeId);
