@@ -6,11 +6,12 @@ const PLACED = { ...openSeason(), placementLeft: 0 };
 test.each<[string, Partial<Standing>, string, object]>([
   ['five wins place by rating', openSeason(), 'WWWWW', { placement: false, tierId: 'zhuji', division: 2 }],
   [
-    'a new season begins no lower than for newcomers of the same rating, and with protection',
-    openSeason({ ...PLACED, rung: 5 }),
-    'L',
-    { tierId: 'zhuji', division: 4, promoProtect: 2 },
+    'a new season leads no lower than newcomers of the same rating',
+    openSeason({ ...PLACED, rung: 9 }),
+    '',
+    { tierId: 'zhuji', division: 4 },
   ],
+  ['a new season lifts nobody', openSeason({ ...PLACED, rung: 5 }), '', { tierId: 'lianqi', division: 3 }],
   ['a full division overflows into the next', { rung: 8, lp: 90 }, 'W', { division: 3, points: 10 }],
   ['a realm is won by a series', { rung: 11, lp: 90 }, 'WWLW', { tierId: 'jindan', division: 4, points: 0 }],
   ['a lost series falls back', { rung: 11, lp: 90 }, 'WLL', { tierId: 'zhuji', division: 1, points: 75 }],

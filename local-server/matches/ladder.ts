@@ -40,19 +40,19 @@ export interface RankedGame {
 const FRESH_SEASON = { games: 0, wins: 0, streak: 0, lp: 0, courage: 0, protectedGames: 0 };
 
 /**
- * A new season starts some divisions below the end of the last one, but not below newcomers of the same rating, which
- * is now closer to the average.
+ * A new season starts some divisions below the end of the last one, with a rating closer to the average. Fewer are lost
+ * if the player would otherwise stand below newcomers of that rating.
  */
 export function openSeason(last?: Standing): Standing {
   if (!last) return { ...FRESH_SEASON, mmr: elo.initialMmr, placementLeft: placementGames, rung: 0 };
   const { softReset, inheritDrop } = RANKED_CONFIG;
   const mmr = Math.round(last.mmr + (softReset.anchor - last.mmr) * softReset.factor);
-  return place({
+  return {
     ...FRESH_SEASON,
     mmr,
     placementLeft: last.placementLeft,
-    rung: Math.max(0, last.rung - inheritDrop),
-  });
+    rung: Math.max(last.rung - inheritDrop, Math.min(last.rung, rungOf(mmr))),
+  };
 }
 
 /** A number by which the players of a season are sorted. */
@@ -71,7 +71,7 @@ export function playRankedGame(before: Standing, game: RankedGame): Standing {
   };
   if (game.givesNoPoints) return { ...after, protectedGames: before.protectedGames };
   after.mmr += mmrChange(after, game);
-  if (before.placementLeft > 0) return place({ ...after, placementLeft: before.placementLeft - 1 });
+  if (before.placementLeft > 0) return place(after);
   if (game.rating >= courage.scoreMin)
     after.courage = Math.min(courage.cap, after.courage + (won ? courage.gain : courage.lossGain));
   if (after.series) return playSeries(after, after.series, won);
@@ -123,16 +123,18 @@ function mmrChange({ mmr, placementLeft, streak }: Standing, game: RankedGame): 
   return Math.round(k * (Number(won) - expected) * run + merit);
 }
 
-/** After the placement games, the player stands in the division of the rating, or higher. */
 function place(standing: Standing): Standing {
-  if (standing.placementLeft > 0) return standing;
-  const row = RANKED_CONFIG.placementMap.find(({ rating }) => standing.mmr >= rating);
+  const placementLeft = standing.placementLeft - 1;
+  if (placementLeft > 0) return { ...standing, placementLeft };
+  const protectedGames = demotionProtection.divisionGames;
+  return { ...standing, placementLeft, rung: rungOf(standing.mmr), protectedGames };
+}
+
+/** The division in which players of this rating are placed. */
+function rungOf(mmr: number): number {
+  const row = RANKED_CONFIG.placementMap.find(({ rating }) => mmr >= rating);
   const rung = RUNGS.findIndex(({ id, division }) => id === row?.tier && division === row.division);
-  return {
-    ...standing,
-    rung: Math.max(standing.rung, rung),
-    protectedGames: demotionProtection.divisionGames,
-  };
+  return Math.max(0, rung);
 }
 
 /**
