@@ -5,11 +5,12 @@ import { currentGraphicsPreset } from './graphics-presets';
 import { SettingsEditor } from './settings-editor';
 
 test('a channel that is switched on can be heard, and fields stored by other clients are kept', () => {
-  saveUiPrefs({ channelMuted: { sfx: true }, ...{ foreign: 1 } });
   const editor: SettingsEditor = new SettingsEditor({
     settings: DEFAULT_CLIENT_SETTINGS,
     onUpdateSettings: (settings) => Object.assign(editor.host, { settings }),
   });
+  // They may also arrive while the window is open.
+  saveUiPrefs({ channelMuted: { sfx: true }, ...{ foreign: 1 } });
   editor.switchSound('sfx', true);
   editor.switchSound('bgm', false);
   expect(editor.host.settings.audio).toMatchObject({ bgm: 0, battleBgm: 60 });

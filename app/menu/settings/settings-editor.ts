@@ -54,7 +54,7 @@ export class SettingsEditor {
 
   applySettingsChange(patch: Partial<ClientSettings>, prefsPatch?: UiPrefsPatch): void {
     if (prefsPatch) {
-      const prefs = mergeUiPrefs(this.store.getState().prefs, prefsPatch);
+      const prefs = mergeUiPrefs(loadUiPrefs(), prefsPatch);
       this.store.setState({ prefs });
       saveUiPrefs(prefs);
     }
