@@ -2,13 +2,14 @@ import { afterAll, expect, it, vi } from 'vitest';
 import { useAccount } from '#app/account/account-model';
 import { enterRegion } from '#app/account/entry';
 import { keepCurrent } from '#app/lobby/missed-changes';
+import { playMatch } from '#server/testing/acquaintances';
 import { enterLobby } from '#server/testing/lobby-player';
 import { startTestServer } from '#server/testing/test-server';
 
 const server = await startTestServer();
 afterAll(() => server.close());
 
-it('shows what another device has changed, or was told, but loads nothing again for changes made here', async () => {
+it('shows what another device has changed, was told or has won, but loads nothing again for changes made here', async () => {
   const player = await server.pagePlayer();
   const { regionId, roleId } = player.role;
   await enterRegion(regionId);
@@ -30,5 +31,10 @@ it('shows what another device has changed, or was told, but loads nothing again 
   await friend.client.friendRequest(regionId, { roleId });
   await keepCurrent(regionId);
   await expect.poll(shown).toEqual(['手机上的名字', 1]);
+
+  const { blueEssence } = useAccount.getState().profile;
+  playMatch(server.server, player, 'blue');
+  await keepCurrent(regionId);
+  await expect.poll(() => useAccount.getState().profile.blueEssence).toBeGreaterThan(blueEssence);
   other.lobby.disconnect();
 });

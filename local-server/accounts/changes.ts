@@ -4,8 +4,11 @@ import type { Caller } from '../frame/subject';
 /** By account and session: how many changes since the server started. */
 const createChanges = () => new Map<string, Map<string, number>>();
 
-/** Notes that this login has changed the account, or has been told of a change. */
-export function noteChange(server: Server, { accountId, sessionId }: Caller): void {
+/** Notes that this login has changed the account or was told of a change; without one, that no device knows of it yet. */
+export function noteChange(
+  server: Server,
+  { accountId, sessionId = '' }: Partial<Caller> & Pick<Caller, 'accountId'>,
+): void {
   const changes = server.state(createChanges);
   const bySession = changes.get(accountId) ?? new Map<string, number>();
   changes.set(accountId, bySession.set(sessionId, (bySession.get(sessionId) ?? 0) + 1));

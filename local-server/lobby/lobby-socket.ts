@@ -23,7 +23,6 @@ const MAX_UNREAD_BYTES = 1_000_000;
 
 /** The player's other pages don't hear these, and must load the account again. */
 const ACCOUNT_NEWS: ReadonlySet<LobbyPush['t']> = new Set([
-  'match.end',
   'mail.new',
   'friend.request',
   'friend.changed',

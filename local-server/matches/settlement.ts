@@ -2,6 +2,7 @@ import type { MatchDetail, MatchHeading, MatchPlayerStat } from '#shared/account
 import { GAME_MODES } from '#shared/matchmaking/game-modes';
 import { bestRated, estimateMatchRating } from '#shared/matchmaking/match-rating';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
+import { noteChange } from '../accounts/changes';
 import { spendRankShield } from '../events/boosts';
 import { recordMatchProgress } from '../events/match-progress';
 import type { Server } from '../frame/server';
@@ -146,6 +147,7 @@ function creditPlayer(server: Server, match: MatchDetail, player: MatchPlayerSta
     ],
   );
   sumUpMastery(server, roleId);
+  noteChange(server, { accountId });
   if (earnsNothing) return;
   recordMatchProgress({ server, accountId }, match, player);
   if (match.onDevice) return;
