@@ -274,15 +274,6 @@ describe('the way into a match', () => {
     expect([a, b].map(({ roleId }) => presenceOf(running.server, roleId))).toEqual(['in_queue', 'in_party']);
   });
 
-  test('whoever declines a match and searches again at once is not in the next one of those he let down', async () => {
-    await duel('match_1v1');
-    await b.hears('onReady');
-    wait(10);
-    await b.lobby.declineReady();
-    await b.lobby.startQueue();
-    await a.hears('onReady', (ready) => ready?.seats.some(({ isBot }) => isBot));
-  });
-
   test('strong and weak strangers are spread over both teams, also when a bot plays with them', async () => {
     while (entered.length < 5) await enter();
     const isStrong = (id: string) => [1, 2].includes(entered.findIndex(({ roleId }) => roleId === id));

@@ -46,8 +46,6 @@ export interface Player {
   ready: boolean;
   lanes: readonly SeatRole[];
   stage?: Stage;
-  /** When a match that had been found last failed because of the player. */
-  failedAt?: number;
   /** What others have asked the player, by their role ids, for a page that is loaded again. */
   questions: Map<string, Question>;
   voice?: { scope: string; roomId: string; name: string; muted: boolean; speaking: boolean };

@@ -9,9 +9,6 @@ import { botWaitSec } from './queue';
 import { proposeMatch } from './ready-check';
 import { seatTeams, teamSizeOf } from './seating';
 
-/** For so long, whoever has let a match fail is passed over, so that the others can get one without him. */
-const PASSED_OVER_MS = 500;
-
 /** By so many people, one side may outnumber the other, but never by more than half a team. */
 const LARGEST_LEAD = 2;
 
@@ -21,9 +18,7 @@ const LARGEST_LEAD = 2;
 export function makeMatches(lobby: Lobby): void {
   const now = lobby.server.clock.steady();
   const tickets = stagesOf(lobby, 'queue')
-    .filter(({ party }) =>
-      party.members.every(({ line, failedAt = 0 }) => line && now - failedAt >= PASSED_OVER_MS),
-    )
+    .filter(({ party }) => party.members.every(({ line }) => line))
     .sort((a, b) => a.since - b.since);
   const isWaiting = (ticket: Ticket) => ticket.party.leader.stage === ticket;
   for (const first of tickets) {

@@ -52,7 +52,6 @@ export function disband(
   const innocent = found.tickets.filter(({ party }) =>
     party.members.every((member) => !culprits.includes(member)),
   );
-  for (const culprit of culprits) culprit.failedAt = nowOf(culprit);
   for (const player of playersOf(found)) {
     player.stage = undefined;
     explain(
