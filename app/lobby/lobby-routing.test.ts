@@ -140,15 +140,17 @@ test('a draft that goes on in another tab is not called off in this one', () => 
   expect([screen(), toast()]).toEqual(['title', undefined]);
 });
 
-test('whoever was cut off for too long reads that the party is gone, whoever leaves it does not', () => {
-  const loseParty = (isCutOff: boolean) => {
+test('whoever was cut off for too long reads that the party is gone, whoever leaves it, here or on another device, does not', () => {
+  const loseParty = (isCutOff: boolean, isTakenOver = false) => {
     push.onParty(PARTY);
     showScreen('party');
+    if (isTakenOver) push.onKicked('replaced');
     if (isCutOff) push.onDisconnected();
     push.onWelcome({ roleId: '1', accountId: '1', name: '', serverTime: Date.now() });
     push.onParty(null);
     return [screen(), toast()];
   };
+  expect(loseParty(true, true)).toEqual(['title', undefined]);
   expect(loseParty(true)).toEqual(['title', '断线期间，你已失去队伍中的位置']);
   expect(loseParty(false)).toEqual(['title', undefined]);
 });

@@ -71,6 +71,8 @@ const STATE_TOLD_MS = 2000;
 
 /** After a lost line, until the server has told whether the player is still in his party. */
 let isReturning = false;
+/** Whether another device has taken over since. There, the player may have left his party himself. */
+let isTakenOver = false;
 /** Whether the player was searching for a match when the line was lost, until he is told of the search again. */
 let wasSearching = false;
 
@@ -82,7 +84,8 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     // What changes while there is no connection is not reported, so it is loaded.
     if (line === 'connected') void refreshFriends(useAccount.getState().regionId);
     else {
-      isReturning = true;
+      isReturning = !isTakenOver;
+      isTakenOver = false;
       loadMissedChanges();
       // Whoever has just come reads older lines when he opens the chat.
       if (welcomedAt > 0) void catchUpOnChat(welcomedAt);
@@ -150,6 +153,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       showToast(reason);
       return;
     }
+    isTakenOver = true;
     endTeamVoice();
     // Search, draft and party go on there. Whoever reconnects here is sent them again.
     useLobby.setState({

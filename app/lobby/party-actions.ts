@@ -43,8 +43,9 @@ export async function enterPartyMode(queueModeId: string): Promise<void> {
 }
 
 /** Goes back to the player's party, whatever it plays, or founds one for this mode. */
-export function openParty(queueModeId = 'match_5v5'): Promise<void> {
-  return enterPartyMode(useLobby.getState().party?.modeId ?? queueModeId);
+export async function openParty(queueModeId = 'match_5v5'): Promise<void> {
+  if (isUninformed() && !(await hearOfCompany().catch(showFailure))) return;
+  await enterPartyMode(useLobby.getState().party?.modeId ?? queueModeId);
 }
 
 /** Players with mates are asked first. */
