@@ -39,7 +39,7 @@ export async function refreshAccountData(regionId?: string, strict = false): Pro
     }
     const changes = useAccount.getState().serverStats?.changes;
     await Promise.all([refreshOwnState(region), refreshClaims(), refreshBelongings()]);
-    shownChanges = changes;
+    shownChanges = changes ?? shownChanges;
   } catch (error) {
     if (strict) throw error;
     // Nobody waits for the second attempt. Without it, the lobby would go on showing what was held before.

@@ -368,6 +368,7 @@ describe('with a server', () => {
       server.server.clock.now(),
     );
     const before = stonesOf(accountId);
+    const { hub: otherDevice } = await openHub(client);
     await client.stageSweep(FIRST.id, 5, 'again');
     expect((await client.stageSweep(FIRST.id, 5, 'again')).profile.stamina).toBe(90);
     // The reply to the first claim is lost on its way.
@@ -379,7 +380,8 @@ describe('with a server', () => {
     };
     await claimChapterChest(hub, 1, 1, chests[0]!);
     expect(hub.state.progress.claimedChests).toEqual(['ch1_1']);
-    await expect(client.stageClaimChest(1, 1)).rejects.toMatchObject({ errorName: 'TASK_CLAIMED' });
+    await claimChapterChest(otherDevice, 1, 1, chests[0]!);
+    await expect.poll(() => otherDevice.state.progress.claimedChests).toEqual(['ch1_1']);
     expect(stonesOf(accountId) - before).toBe(5 * 60 + 160);
 
     hub.changeProgress({ stamina: 5 });

@@ -195,8 +195,10 @@ export class StageHub {
     this.set({ climb });
   }
 
+  /** What was refused may have been spent or claimed on another device, so the progress is loaded again. */
   toastFailure(error: unknown, otherwise: string): void {
     this.services.onToast((error instanceof Error && error.message) || otherwise);
+    if (this.isSignedIn) void this.readProfile().catch(() => undefined);
   }
 
   async readProfile(): Promise<void> {
