@@ -58,11 +58,7 @@ function aimOf(input: HostInput): Aim {
 }
 
 /** The one to whom the player points. Whoever only taps means the weakest ally, or the largest monster. */
-function findUnit(
-  input: HostInput,
-  filter: TargetFilter,
-  range: number,
-): InterpolatedUnit | null | undefined {
+function findUnit(input: HostInput, filter: TargetFilter, range: number): InterpolatedUnit | null {
   const { hero, units, isLeaping } = input;
   const isForAlly = filter === 'ally' || filter === 'allyOther';
   if (filter === 'allyTp') return pickNearestUnit(hero, units, { filter, place: input });

@@ -1,5 +1,6 @@
 import type { Moment } from '#client/hands/moment';
 import { isAttackable } from '#client/touch-hud/targeting/attack-targets';
+import { firstBy, isFoundWithin } from '#client/touch-hud/targeting/unit-order';
 import { clamp, distanceBetween } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
@@ -26,17 +27,17 @@ export function onMap({ x, y }: Vec2): Vec2 {
 }
 
 /** For a button that is tapped, not dragged, the shells give the hero's own place, as rounded as they know it. */
-export function isTap(input: HostInput): boolean {
+export function isTap(input: Pick<HostInput, 'hero' | 'x' | 'y'>): boolean {
   return distanceBetween(input.hero, input) < 1;
 }
 
 /** The nearest enemy under the tap. */
-export function findTapped(input: HostInput): InterpolatedUnit | undefined {
-  return lowest(input.units, (unit) => {
-    const distance = distanceBetween(unit, input);
-    const isMeant = distance <= Math.max(TAP_RADIUS, unit.radius + TAP_MARGIN);
-    return isMeant && unit.alive && unit.visible && isAttackable(input.hero, unit) ? distance : Infinity;
-  });
+export function findTapped(input: HostInput): InterpolatedUnit | null {
+  const distance = (unit: InterpolatedUnit) => distanceBetween(unit, input);
+  const isMeant = (unit: InterpolatedUnit) =>
+    distance(unit) <= Math.max(TAP_RADIUS, unit.radius + TAP_MARGIN) && isAttackable(input.hero, unit);
+  const pool = input.units.filter((unit) => unit.alive && unit.visible && isMeant(unit));
+  return firstBy(pool, (a, b) => distance(a) - distance(b));
 }
 
 /** The unit under the tap, else the one nearest to the hero. */
@@ -44,29 +45,15 @@ export function pickNearPoint(
   input: HostInput,
   range: number,
   accepts: (unit: InterpolatedUnit) => boolean,
-): InterpolatedUnit | undefined {
-  return lowest(input.units, (unit) => {
-    if (!unit.visible || !unit.alive || !accepts(unit)) return Infinity;
-    const fromHero = distanceBetween(unit, input.hero);
-    if (fromHero > range + unit.radius) return Infinity;
+): InterpolatedUnit | null {
+  const score = (unit: InterpolatedUnit) => {
     const fromTap = distanceBetween(unit, input);
     const isTapped = fromTap < Math.max(TAP_RADIUS, unit.radius);
-    return (isTapped ? fromTap : OFF_TAP + fromHero) + (unit.kind === 'hero' ? 0 : NO_HERO);
-  });
-}
-
-/** The unit with the lowest score, the first one in a tie; infinite scores are excluded. */
-function lowest(
-  units: readonly InterpolatedUnit[],
-  scoreOf: (unit: InterpolatedUnit) => number,
-): InterpolatedUnit | undefined {
-  let best: InterpolatedUnit | undefined;
-  let bestScore = Infinity;
-  for (const unit of units) {
-    const score = scoreOf(unit);
-    if (score >= bestScore) continue;
-    best = unit;
-    bestScore = score;
-  }
-  return best;
+    return (
+      (isTapped ? fromTap : OFF_TAP + distanceBetween(unit, input.hero)) +
+      (unit.kind === 'hero' ? 0 : NO_HERO)
+    );
+  };
+  const pool = input.units.filter((unit) => isFoundWithin(input.hero, unit, range) && accepts(unit));
+  return firstBy(pool, (a, b) => score(a) - score(b));
 }

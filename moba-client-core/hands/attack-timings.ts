@@ -1,16 +1,10 @@
+import type { Striker } from '#client/hands/moment';
 import { formOf } from '#client/touch-hud/targeting/skill-control-specs';
 import { computeAttackTiming } from '#core/combat/auto-attacks';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { clamp } from '#core/kernel/geometry';
-import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 export const USUAL_ATTACK_SPEED = 0.85;
-
-export interface Striker {
-  hero: InterpolatedUnit;
-  self: SelfHeroHudDetail | undefined;
-}
 
 /** The hero's attack speed, the interval between his attacks and their windup, computed like in the match. */
 export function computeLocalAaTimings({ hero, self }: Striker): {

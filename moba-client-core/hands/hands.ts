@@ -18,42 +18,38 @@ import { givesUpBlow, type StickTurn } from '#shared/input/early-taps';
 import { LostRecall } from '#shared/input/lost-recall';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AttackUnitFlags, type WireOrder } from '#shared/wire/command-record';
-import { AnimState, CastTargetKind, WireCommandType, WireEventType } from '#shared/wire/wire-enums';
+import { CastTargetKind, WireCommandType, WireEventType } from '#shared/wire/wire-enums';
 
 const REPEAT_MS = 100;
 const REPEAT_PAUSE_MS = 75;
-/** From this push on, the joystick counts as steering. */
+/** From this push on, the joystick counts as steering, and gives the direction of what is tapped. */
 const STEERING = 0.12;
-/** A joystick that is let go this soon after an attack or cast stops nothing yet. */
-const AFTER_FIGHT_MS = 200;
-/** Orders wait for a tick, and frames don't arrive evenly. */
-const UNEVEN_MS = 70;
+const AIMING = 0.15;
 
-const { Attack1, Attack2, Cast1, Cast2, Channel } = AnimState;
-const ACTING: ReadonlySet<AnimState> = new Set([Attack1, Attack2, Cast1, Cast2, Channel]);
-const { Move, AttackUnit, AttackMove, Stop, Hold, Recall, Cast, UseItem } = WireCommandType;
-/** After these, the player no longer wants an attack that waits. */
-export const CHANGES_PLAN: ReadonlySet<WireCommandType> = new Set([Move, AttackMove, Hold, Recall]);
+const { Move, AttackUnit, AttackMove, Stop, Hold, Recall, Cast } = WireCommandType;
+/** After these, the player wants neither an attack that waits nor the way of a joystick that says nothing new. */
+const CHANGES_PLAN: ReadonlySet<WireCommandType> = new Set([Move, AttackMove, Hold, Recall]);
 
 /** What the page, or a native shell, does for the player's hands. */
 export interface Surface {
   send(order: WireOrder): void;
   /** What he has chosen on his screen. */
   choices?(): Pick<Moment, 'lockedId' | 'selectedId' | 'priority'>;
-  /** An attack button has found this target, or none. */
-  onAttack?(moment: Moment, press: AttackPress, target: InterpolatedUnit | null): void;
+  /** An attack button has found this target, or none. `isRepeat`: it is only held. */
+  onAttack?(
+    moment: Moment,
+    target: InterpolatedUnit | null,
+    press: { mode: AttackButtonMode; isRepeat: boolean },
+  ): void;
   /** The joystick leads on, or for the first time since it rested. */
   onSteer?(hero: InterpolatedUnit, isFirst: boolean): void;
 }
 
-export interface AttackPress {
-  mode: AttackButtonMode;
-  /** The button is only held. */
-  isRepeat: boolean;
-}
+/** Answers "later" if it had no effect yet, but soon may. */
+type Act = (moment: Moment) => unknown;
 
 /**
- * The rules of a player's thumbs: when what they do becomes an order, and what it means. His later order counts more than
+ * The rules of a player's thumbs: when what they do becomes an order, and what it means. A later order counts more than
  * an earlier one, but a joystick that repeats its own all the time takes nothing back.
  */
 export class Hands {
@@ -61,99 +57,97 @@ export class Hands {
   readonly stick = new Stick(this);
   /** The attack button that is held. */
   held: AttackButtonMode | null = null;
-  /** By cast slot, or for an attack: taps that are tried again until they have their effect, or never can. */
-  readonly waiting = new Map<number | 'attack', () => void>();
+  /** When the last attack or cast was ordered. */
+  fightMs = -Infinity;
+  private readonly waiting = new Map<number | string, Act>();
   private readonly chase = new Chase();
   private readonly lostRecall = new LostRecall();
   private triedMs = -Infinity;
-  private fightMs = -Infinity;
 
   constructor(
     readonly session: BattleClient,
     readonly surface: Surface,
   ) {
     session.onEvent(({ event }) => {
-      const moment = this.moment();
-      if (moment && endsOwnWindup(event, session))
-        this.blow.confirm(moment, session.platform.now(), session.getAnswerDelayMs());
+      const moment = endsOwnWindup(event, session) && this.moment();
+      if (moment) this.blow.confirm(moment, this.nowMs, session.getAnswerDelayMs());
       const isOwnCast = event.type === WireEventType.Cast && event.casterId === session.getLocalHeroId();
       if (isOwnCast && this.resetsAttack(event.slot)) this.blow.ready();
     });
   }
 
-  findHero(): InterpolatedUnit | undefined {
-    return this.session.getLastInterpolatedUnit(this.session.getLocalHeroId());
+  get nowMs(): number {
+    return this.session.platform.now();
   }
 
-  /** Unlike the picture, which may go back to before the death for a moment when frames arrive late. */
-  isDead({ alive, id }: InterpolatedUnit): boolean {
-    return !alive || this.session.hasHeroFallen(id);
-  }
-
-  /** Undefined without a hero. The joystick only counts if it is pushed farther than this. */
+  /** Undefined without a hero. */
   moment(leastPush = STEERING): Moment | undefined {
-    const { session, stick, surface } = this;
-    const hero = this.findHero();
-    return (
-      hero && {
-        hero,
-        units: session.sampler.latest,
-        self: session.getSelfHeroHudDetail(),
-        stick: stick.push > leastPush ? stick.direction : undefined,
-        isLeaping: session.leaps.isLeaping(),
-        isLeapAhead: session.platform.now() < session.leaps.seenAtMs,
-        ...surface.choices?.(),
-      }
-    );
+    const { nowMs, session, stick, surface } = this;
+    const hero = session.getLastInterpolatedUnit(session.getLocalHeroId());
+    if (!hero) return undefined;
+    return {
+      hero,
+      // The picture may go back to before the death for a moment when frames arrive late.
+      isDead: !hero.alive || session.hasHeroFallen(hero.id),
+      units: session.sampler.latest,
+      self: session.getSelfHeroHudDetail(),
+      stick: stick.push > leastPush ? stick.direction : undefined,
+      isLeaping: session.leaps.isLeaping(),
+      isLeapAhead: nowMs < session.leaps.seenAtMs,
+      ...surface.choices?.(),
+    };
   }
 
   /** Called in every display frame. */
   step(): void {
-    const { blow, chase, held, session, waiting } = this;
-    const nowMs = session.platform.now();
+    const { blow, chase, held, nowMs, session, waiting } = this;
     const moment = this.moment();
-    blow.step(moment ?? null, session.sampler.latest, nowMs);
-    const taps = [...waiting.values()];
+    blow.step(moment, session.sampler.latest, nowMs);
+    const taps = [...waiting];
     waiting.clear();
-    if (moment && !this.isDead(moment.hero)) {
+    if (moment && !moment.isDead) {
       const minion = chase.takeMeant(moment, held !== null, nowMs);
       if (minion) this.strike(minion, true);
-      for (const tryAgain of taps) tryAgain();
-      if (held && nowMs - this.triedMs >= REPEAT_MS) this.attack(held, true);
+      for (const [button, act] of taps) this.press(button, act);
+      if (held && nowMs - this.triedMs >= REPEAT_MS) this.tryAttack(moment, held, true);
     }
     this.stick.step();
   }
 
+  /** Carries out a tap, and tries again in each frame while it has to wait. */
+  press(button: number | string, act: Act): void {
+    this.waiting.delete(button);
+    const moment = this.moment(button === 'attack' ? STEERING : AIMING);
+    if (moment && act(moment) === 'later') this.waiting.set(button, act);
+  }
+
   // ---------------------------------------------------------------- attacks
 
+  attack(mode: AttackButtonMode): void {
+    this.press('attack', (moment) => this.tryAttack(moment, mode, false));
+  }
+
   /** While the hero is steered, he only attacks units within range, and follows nobody. */
-  attack(mode: AttackButtonMode, isRepeat = false): void {
-    const { blow, chase, session, surface } = this;
-    const nowMs = session.platform.now();
+  private tryAttack(moment: Moment, mode: AttackButtonMode, isRepeat: boolean): 'later' | undefined {
+    const { blow, chase, nowMs, surface } = this;
+    const { hero, isDead, isLeaping, stick } = moment;
     this.triedMs = nowMs;
     // Another tap follows, so the last one did not mean the minion that it spared.
     if (!isRepeat) chase.forget();
-    const moment = this.moment();
-    if (!moment || this.isDead(moment.hero)) return;
-    const waitIf = (mayCome: boolean) => {
-      if (mayCome && !isRepeat) this.waiting.set('attack', () => this.attack(mode));
-      return mayCome;
-    };
-    const { hero, stick } = moment;
+    if (isDead) return undefined;
     const isPausing = isRepeat && nowMs < blow.nextAtMs(moment) + REPEAT_PAUSE_MS;
-    if (stick && (isPausing || !blow.isReady(moment, nowMs))) {
-      waitIf(blow.isNext(moment, nowMs));
-      return;
-    }
+    if (stick && (isPausing || !blow.isReady(moment, nowMs)))
+      return blow.isNext(moment, nowMs) ? 'later' : undefined;
     const found = findAttackTarget(moment, mode, isRepeat);
     if (found && mode === 'normal' && chase.passes(moment, found)) {
       if (!isRepeat) chase.spare(found, nowMs);
-      return;
+      return undefined;
     }
     const target = found && (!stick || reachesOnTheMove(moment, found)) ? found : null;
-    if (!target && mode === 'normal' && waitIf(isBusy(hero) || moment.isLeaping === true)) return;
-    surface.onAttack?.(moment, { mode, isRepeat }, target);
+    if (!target && mode === 'normal' && (isBusy(hero) || isLeaping)) return 'later';
+    surface.onAttack?.(moment, target, { mode, isRepeat });
     if (target) this.strike(target, stick !== undefined);
+    return undefined;
   }
 
   strike({ id: targetId }: InterpolatedUnit, isSteered: boolean): void {
@@ -178,28 +172,29 @@ export class Hands {
 
   /** Called for every order that leaves, except those of the joystick. */
   note(order: WireOrder): void {
-    const { session, stick, waiting } = this;
-    const nowMs = session.platform.now();
+    const { chase, lostRecall, nowMs, session, stick, waiting } = this;
     const { type } = order;
-    this.lostRecall.note(type === Recall, stick.direction !== undefined, nowMs);
-    if (this.leadsElsewhere(order)) stick.leads = false;
-    // An earlier tap that still waits would take it back, or cast again.
+    const moment = this.moment();
+    lostRecall.note(type === Recall, stick.direction !== undefined, nowMs);
+    if (moment && leadsElsewhere(order, moment)) stick.leads = false;
+    if (CHANGES_PLAN.has(type)) {
+      stick.settle();
+      waiting.delete('attack');
+    }
+    // What still waits would take it back.
     if (type === Recall) waiting.clear();
-    if (CHANGES_PLAN.has(type)) waiting.delete('attack');
-    if (type === Cast || type === UseItem) waiting.delete(order.slot);
+    if (type === AttackUnit || type === Recall) chase.forget();
     if (type === AttackUnit || type === AttackMove || type === Cast) this.fightMs = nowMs;
-    if (type === AttackUnit || type === Recall) this.chase.forget();
-    if (type === AttackUnit) this.noteAttack(order.targetId, nowMs);
-    const isReady = type === Cast && !session.getSelfHeroHudDetail()?.cooldownsSec[order.slot];
-    if (isReady && this.resetsAttack(order.slot)) this.blow.ready();
+    if (type === Cast && !session.getSelfHeroHudDetail()?.cooldownsSec[order.slot])
+      if (this.resetsAttack(order.slot)) this.blow.ready();
+    if (type === AttackUnit && moment) this.awaitBlow(order.targetId, moment);
   }
 
   /** Even a joystick that is only pushed after this would take the blow back. */
-  private noteAttack(targetId: number, nowMs: number): void {
-    const { blow, session } = this;
-    const moment = this.moment();
-    const target = moment?.units.find(({ id }) => id === targetId);
-    if (!moment || !target || !reaches(moment, target, 0) || !blow.isReady(moment, nowMs)) return;
+  private awaitBlow(targetId: number, moment: Moment): void {
+    const { blow, nowMs, session } = this;
+    const target = moment.units.find(({ id }) => id === targetId);
+    if (!target || !reaches(moment, target, 0) || !blow.isReady(moment, nowMs)) return;
     const { jitterMs } = session.getNetworkQuality();
     blow.order(moment, target, { nowMs, jitterMs, answerDelayMs: session.getAnswerDelayMs() });
   }
@@ -210,38 +205,23 @@ export class Hands {
     return skill?.resetsAA === true;
   }
 
-  /**
-   * Whether the hero will not continue in the joystick's direction after this order. Attacks that do not follow the
-   * target, and casts within range, let him walk on.
-   */
-  private leadsElsewhere(order: WireOrder): boolean {
-    if (order.type === AttackUnit) return (order.flags & AttackUnitFlags.NO_CHASE) === 0;
-    if (order.type !== Cast || order.target.kind !== CastTargetKind.Unit)
-      return order.type === Stop || CHANGES_PLAN.has(order.type);
-    const { targetId } = order.target;
-    const moment = this.moment();
-    const target = moment?.units.find(({ id }) => id === targetId);
-    if (!moment || !target) return false;
-    // The match first moves the hero toward the target.
-    return distanceBetween(moment.hero, target) > castNeeds(moment, order.slot).castRange + target.radius;
-  }
-
   /** Whether the player who lets the joystick go now has recalled just before. */
   wantsRecall(): boolean {
-    return this.lostRecall.isMeant(this.session.platform.now());
+    return this.lostRecall.isMeant(this.nowMs);
   }
+}
 
-  /** Whether a stop would take back what the hero does, or will do once the match has the last order. */
-  isActing(): boolean {
-    const { blow, fightMs, held, session, stick } = this;
-    const nowMs = session.platform.now();
-    const sinceMs = nowMs - fightMs;
-    if (held || sinceMs <= AFTER_FIGHT_MS || blow.isAwaited(nowMs)) return true;
-    const hero = this.findHero();
-    if (!hero || fightMs <= stick.toldMs) return false;
-    const isUnseen = sinceMs <= session.getAnswerDelayMs() + UNEVEN_MS;
-    return isUnseen || ACTING.has(hero.animState) || hero.castRemainSec > 0;
-  }
+/**
+ * Whether the hero will not continue in the joystick's direction after this order. Attacks that do not follow the
+ * target, and casts within range, let him walk on.
+ */
+function leadsElsewhere(order: WireOrder, moment: Moment): boolean {
+  if (order.type === AttackUnit) return (order.flags & AttackUnitFlags.NO_CHASE) === 0;
+  if (order.type !== Cast) return order.type === Stop || CHANGES_PLAN.has(order.type);
+  const { slot, target } = order;
+  const unit = target.kind === CastTargetKind.Unit && moment.units.find(({ id }) => id === target.targetId);
+  // The match first moves the hero toward him.
+  return !!unit && distanceBetween(moment.hero, unit) > castNeeds(moment, slot).castRange + unit.radius;
 }
 
 function findAttackTarget(moment: Moment, mode: AttackButtonMode, isRepeat: boolean) {

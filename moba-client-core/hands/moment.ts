@@ -9,6 +9,7 @@ import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 export interface Moment extends Steered {
   units: readonly InterpolatedUnit[];
   self: SelfHeroHudDetail | undefined;
+  isDead?: boolean;
   /** The hero dashes or flashes, or has been ordered to. */
   isLeaping?: boolean;
   /** The same, but the player doesn't see it yet. */
@@ -20,15 +21,18 @@ export interface Moment extends Steered {
   priority?: TargetPriority;
 }
 
+/** The hero, and what only his own player knows of him. */
+export type Striker = Pick<Moment, 'hero' | 'self'>;
+
 /** What he means by it, as his controls tell. */
 export interface Aim {
   /** He has only tapped, and leaves the choice to the game. */
   isTap: boolean;
-  findUnit(filter: TargetFilter, range: number): InterpolatedUnit | null | undefined;
+  findUnit(filter: TargetFilter, range: number): InterpolatedUnit | null;
   /** The place at which he has aimed, or straight ahead. */
   findPlace(range: number): Vec2;
   /** The enemy who stands there. */
-  findPointed?(): InterpolatedUnit | undefined;
+  findPointed?(): InterpolatedUnit | null;
 }
 
 /** The unit that a tap without an aim means. */

@@ -1,4 +1,5 @@
-import { computeLocalAaTimings, type Striker } from '#client/hands/attack-timings';
+import { computeLocalAaTimings } from '#client/hands/attack-timings';
+import type { Striker } from '#client/hands/moment';
 import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
 import { windupRangeSlack } from '#core/combat/auto-attacks';
 import { distanceBetween } from '#core/kernel/geometry';
@@ -62,10 +63,10 @@ export class OrderedBlow {
   }
 
   /** The joystick also waits for a blow that only begins after a skill or stun, but for none that will miss. */
-  step(striker: Striker | null, units: readonly InterpolatedUnit[], nowMs: number): void {
+  step(striker: Striker | undefined, units: readonly InterpolatedUnit[], nowMs: number): void {
     if (!this.isAwaited(nowMs)) return;
     const target = units.find(({ id }) => id === this.targetId);
-    const isLater = striker !== null && isBusy(striker.hero);
+    const isLater = striker !== undefined && isBusy(striker.hero);
     const slack = isLater ? 0 : windupRangeSlack('melee');
     if (!striker || !target?.alive || !target.visible || !reaches(striker, target, slack)) this.forget();
     else if (isLater) this.endMs = Math.max(this.endMs, nowMs + waitMs(striker, 0));

@@ -2,8 +2,9 @@ import type { Hands } from '#client/hands/hands';
 import { clamp } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { MoveFlags } from '#shared/wire/command-record';
-import { AnimState, WireCommandType } from '#shared/wire/wire-enums';
+import { AnimState, isAttackState, WireCommandType } from '#shared/wire/wire-enums';
 
 /** It repeatedly sends the hero to a point at this distance. */
 const LEAD = 800;
@@ -11,6 +12,15 @@ const INTERVAL_MS = { turning: 33, straight: 60 };
 /** Cosine of the angle between the last direction and the new one. */
 const STRAIGHT = 0.96;
 const LEAST_LENGTH = 0.01;
+/** A joystick that says nothing for this long only reports changes. */
+const SILENCE_MS = 200;
+/** Whoever lets it go this soon after an attack or cast stops nothing yet. */
+const AFTER_FIGHT_MS = 200;
+/** Orders wait for a tick, and frames don't arrive evenly. */
+const UNEVEN_MS = 70;
+
+const { Attack1, Attack2, Cast1, Cast2, Channel } = AnimState;
+const ACTING: ReadonlySet<AnimState> = new Set([Attack1, Attack2, Cast1, Cast2, Channel]);
 
 /** The joystick. It waits for what the player has ordered meanwhile, and so does the stop when it is let go. */
 export class Stick {
@@ -18,31 +28,33 @@ export class Stick {
   direction: Vec2 | undefined;
   /** How far it is pushed, up to 1. */
   push = 0;
+  /** Whether the match still moves the hero in its last direction, which it does until another order. */
+  leads = false;
   /** The last direction that the match was told since the joystick rested. */
   private told: Vec2 | undefined;
-  toldMs = -Infinity;
-  /** Whether the match still moves the hero there, which it does until another order. */
-  leads = false;
+  private toldMs = -Infinity;
+  /** When it last spoke, or Infinity once the player has changed his plan. */
+  private saidMs = Infinity;
 
   constructor(private readonly hands: Hands) {}
 
   /** Called for all that it says. Some joysticks say the same again and again, others only report changes. */
   steer(direction: Vec2, push = 1): void {
     const { hands, told } = this;
-    const { session, surface } = hands;
+    const { nowMs, session, surface } = hands;
     const { x, y } = direction;
     const length = Math.hypot(x, y);
     if (length < LEAST_LENGTH) return;
     if (told) hands.turn({ from: told, to: direction });
     this.direction = direction;
     this.push = push;
-    const nowMs = session.platform.now();
+    this.saidMs = nowMs;
     const sameness = told ? (x * told.x + y * told.y) / (length * Math.hypot(told.x, told.y)) : -1;
     const intervalMs = sameness < STRAIGHT ? INTERVAL_MS.turning : INTERVAL_MS.straight;
     if (hands.blow.isAwaited(nowMs) || nowMs - this.toldMs < intervalMs) return;
-    const hero = hands.findHero();
+    const { hero, isDead } = hands.moment() ?? {};
     // Otherwise every order of a dead hero would be refused with a message.
-    if (!hero || hands.isDead(hero)) return;
+    if (!hero || isDead) return;
     surface.onSteer?.(hero, told === undefined);
     this.told = direction;
     this.toldMs = nowMs;
@@ -57,33 +69,56 @@ export class Stick {
     });
   }
 
+  letGo(): void {
+    this.rest();
+    const { hands } = this;
+    const hero = hands.moment()?.hero;
+    const recalls = hands.wantsRecall();
+    if (!hero || (!recalls && this.wouldTakeBack(hero))) return;
+    this.leads = false;
+    hands.blow.forget();
+    if (hero.alive) hands.surface.send({ type: recalls ? WireCommandType.Recall : WireCommandType.Stop });
+  }
+
+  /** For another input that moves the hero from now on. */
   rest(): void {
     this.direction = this.told = undefined;
     this.push = 0;
   }
 
-  /** Stopping at once would take back an attack or cast. */
-  letGo(): void {
-    this.rest();
-    const { hands } = this;
-    const recalls = hands.wantsRecall();
-    if (!recalls && hands.isActing()) return;
-    this.leads = false;
-    hands.blow.forget();
-    if (hands.findHero()?.alive)
-      hands.surface.send({ type: recalls ? WireCommandType.Recall : WireCommandType.Stop });
+  /** After a change of plan, it only leads on once it speaks again. */
+  settle(): void {
+    this.told = this.direction;
+    this.saidMs = Infinity;
   }
 
-  /** Does what has waited for the end of a blow. */
+  /** Does what has waited for the end of a blow, a skill or a stun. */
   step(): void {
-    const { direction, told } = this;
-    if (direction && direction !== told) this.steer(direction, this.push);
+    const { direction, hands, leads, push, saidMs, told } = this;
+    const hero = hands.moment()?.hero;
+    if (!hero) return;
+    const isLeftStanding = hands.nowMs - saidMs > SILENCE_MS && stands(hero);
+    if (direction && (direction !== told || isLeftStanding)) this.steer(direction, push);
     // Otherwise the blow has ended the walk already, and a stop would end the attack.
-    else if (!direction && this.leads && this.hands.findHero()?.animState === AnimState.Run) this.letGo();
+    if (!direction && leads && hero.animState === AnimState.Run) this.letGo();
   }
 
   /** For a page that draws no more pictures: a stop that waits for the end of a blow is sent now, or never. */
   stopUnseen(): void {
     if (this.leads) this.hands.surface.send({ type: WireCommandType.Stop });
   }
+
+  /** Whether a stop would end what the hero does, or will do once the match has the last order. */
+  private wouldTakeBack({ animState, castRemainSec }: InterpolatedUnit): boolean {
+    const { blow, fightMs, held, nowMs, session } = this.hands;
+    const sinceMs = nowMs - fightMs;
+    if (held || sinceMs <= AFTER_FIGHT_MS || blow.isAwaited(nowMs)) return true;
+    const isUnseen = sinceMs <= session.getAnswerDelayMs() + UNEVEN_MS;
+    return fightMs > this.toldMs && (isUnseen || ACTING.has(animState) || castRemainSec > 0);
+  }
+}
+
+/** Stunned or casting heroes can't walk yet, and channeling ones shouldn't. */
+function stands({ animState }: InterpolatedUnit): boolean {
+  return animState === AnimState.Idle || isAttackState(animState);
 }

@@ -1,6 +1,6 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { explainProtection } from '#client/game-client/orders/refusal-texts';
-import type { AttackPress } from '#client/hands/hands';
+import type { Surface } from '#client/hands/hands';
 import type { Moment } from '#client/hands/moment';
 import { LOCK_ATTACK_SLACK } from '#client/touch-hud/layout/avatar-lock-orbs';
 import {
@@ -8,13 +8,11 @@ import {
   attackSearchRange,
   pickBestTarget,
 } from '#client/touch-hud/targeting/attack-targets';
-import { bearingOf, isFoundWithin } from '#client/touch-hud/targeting/unit-order';
+import { isFoundWithin } from '#client/touch-hud/targeting/unit-order';
 import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
 import { isStructure } from '#core/model/unit-kinds';
 import { tell } from '#shared/text/translate';
-import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
-const FACING_SEC = 0.34;
 const HINT_INTERVAL_MS = 1500;
 const RING_COLORS: Record<AttackButtonMode, number> = {
   normal: 0xff6b5b,
@@ -44,14 +42,14 @@ export class TouchAttacks {
     if (camera.getMode() === 'mobile') indicators.setRangeRing(0, 0, undefined);
   }
 
-  show(moment: Moment, { mode, isRepeat }: AttackPress, target: InterpolatedUnit | null): void {
+  /** The order itself turns the hero toward a target. */
+  show(...[moment, target, { mode, isRepeat }]: Parameters<Required<Surface>['onAttack']>): void {
     const { client } = this;
-    const { hero, stick, lockedId } = moment;
+    const { stick, lockedId } = moment;
     const nowMs = client.platform.now();
     if (target) {
       if (mode !== 'normal' || lockedId === null) client.touch.targets.selectBriefly(target.id, nowMs);
       if (mode !== 'normal' && !isRepeat) client.vibrate(8);
-      client.units.triggerLocalFacingOverride(hero.id, bearingOf(hero, target), FACING_SEC, true);
     } else if (mode === 'normal') {
       if (!isRepeat || !stick)
         client.prediction.triggerLocalDryBasicAttack(stick && Math.atan2(stick.y, stick.x));

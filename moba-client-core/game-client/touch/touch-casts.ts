@@ -11,7 +11,7 @@ import { mayCastSkill } from '#core/model/cast-permission';
 import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import { directionAhead, pointAhead } from '#shared/input/tap-aim';
 import type { IndicatorSpec } from '#shared/view/aim-indicator';
-import { CastFlags, type WireCastTarget } from '#shared/wire/command-record';
+import { CastFlags } from '#shared/wire/command-record';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 /** Where the thumb is aiming. */
@@ -29,8 +29,6 @@ const DRAG = { leastSec: 0.32, afterSec: 0.18, spellToastMs: 1700 };
 const LEAST_TAP_RANGE = 240;
 const DRAG_LEEWAY = 120;
 const TAPPED_GROUND = 550;
-/** From this push on, the joystick gives the direction of what is tapped. */
-export const STICK_AIMS = 0.15;
 
 const NOBODY: Partial<Record<NonNullable<CastNeeds['goal']>, string>> = {
   enemyHero: '射程内无敌方英雄',
@@ -69,8 +67,8 @@ export function putAimAway(client: GameClient): void {
 }
 
 export function castTapped(client: GameClient, slot: number): void {
-  const moment = client.touch.hands.moment(STICK_AIMS);
-  if (moment) cast(client, moment, { slot, again: () => castTapped(client, slot), look: TAP }, tapOf(moment));
+  putAimAway(client);
+  client.touch.hands.press(slot, (moment) => cast(client, moment, slot, tapOf(moment)));
 }
 
 export function tapOf(moment: Moment): Aim {
@@ -83,65 +81,53 @@ export function tapOf(moment: Moment): Aim {
 
 export function castAimed(client: GameClient, wheel: WheelAim): void {
   putAimAway(client);
-  const moment = client.touch.hands.moment(STICK_AIMS);
-  if (!moment) return;
-  const { slot, direction, ratio, snappedId } = wheel;
+  const { slot } = wheel;
+  client.touch.hands.press(slot, (moment) => cast(client, moment, slot, dragOf(moment, wheel)));
+}
+
+function dragOf(moment: Moment, { slot, direction, ratio, snappedId }: WheelAim): Aim {
   const { hero, units, lockedId: stickyId } = moment;
   const placeAt = (range: number, leastRatio: number) =>
     pointAhead(hero, Math.atan2(direction.y, direction.x), range * Math.max(leastRatio, ratio));
-  cast(
-    client,
-    moment,
-    { slot, again: () => castAimed(client, wheel), look: DRAG },
-    {
-      isTap: false,
-      findUnit(filter, range) {
-        const snapped = client.latestUnitById.get(snappedId ?? 0);
-        if (snapped?.alive && snapped.visible) return snapped;
-        const aim = placeAt(Math.min(range, MAX_SPELL_AIM), LEAST_AIM_RATIO.unit);
-        const search = { aim, filter, range: range + AIM_LEEWAY, stickyId };
-        const leeway = slot < FIRST_SPELL_SLOT ? DRAG_LEEWAY : 0;
-        return pickUnitNearAimPoint(hero, units, search) ?? findBestUnit(moment, filter, range + leeway);
-      },
-      findPlace: (range) => placeAt(range, LEAST_AIM_RATIO.ground),
+  return {
+    isTap: false,
+    findUnit(filter, range) {
+      const snapped = units.find(({ id }) => id === snappedId);
+      if (snapped?.alive && snapped.visible) return snapped;
+      const aim = placeAt(Math.min(range, MAX_SPELL_AIM), LEAST_AIM_RATIO.unit);
+      const search = { aim, filter, range: range + AIM_LEEWAY, stickyId };
+      const leeway = slot < FIRST_SPELL_SLOT ? DRAG_LEEWAY : 0;
+      return pickUnitNearAimPoint(hero, units, search) ?? findBestUnit(moment, filter, range + leeway);
     },
-  );
+    findPlace: (range) => placeAt(range, LEAST_AIM_RATIO.ground),
+  };
 }
 
-interface Press {
-  slot: number;
-  again: () => void;
-  look: typeof TAP;
-}
-
-function cast(client: GameClient, moment: Moment, { slot, again, look }: Press, aim: Aim): void {
+function cast(client: GameClient, moment: Moment, slot: number, aim: Aim): 'later' | undefined {
+  const { hero, self } = moment;
   const needs = castNeeds(moment, slot);
   const target = chooseCastTarget(moment, needs, aim);
+  if (target === 'later') return target;
   const spell = spellInSlot(client.mobileHud.localSpells, slot);
-  if (target === 'later') client.touch.hands.waiting.set(slot, again);
-  else if (target) {
-    if (!spell) faceTarget(client, moment, { slot, target, look });
-    const isBuffered = spell?.id === 's_flash' && moment.hero.castRemainSec > 0;
-    const flags = (aim.isTap ? CastFlags.QUICK : 0) | (isBuffered ? CastFlags.FLASH_BUFFER : 0);
-    client.sendCommand({ type: WireCommandType.Cast, slot, flags, target });
-    client.vibrate(15);
-  } else {
+  const { leastSec, afterSec, spellToastMs } = aim.isTap ? TAP : DRAG;
+  if (!target) {
     const nobody = NOBODY[needs.goal!] ?? '射程内无可用目标';
-    if (spell) client.mobileHud.showToast(`${spell.labelZh}：${nobody}`, 'warn', look.spellToastMs, slot);
+    if (spell) client.mobileHud.showToast(`${spell.labelZh}：${nobody}`, 'warn', spellToastMs, slot);
     else client.mobileHud.showToast(nobody, 'warn', 1600, slot);
+    return undefined;
   }
-}
-
-function faceTarget(
-  client: GameClient,
-  { hero, self }: Moment,
-  { slot, target, look }: Omit<Press, 'again'> & { target: WireCastTarget },
-): void {
   const skill = skillInSlot(hero, self, slot);
-  const aim = judgeCastAim(hero, target, { ...skill, castRange: 0, unitById: client.latestUnitById });
+  const { facing = NaN } =
+    judgeCastAim(hero, target, { ...skill, castRange: 0, unitById: client.latestUnitById }) ?? {};
   // The match turns a hero who has to wait for the end of a stun.
-  if (!aim || Number.isNaN(aim.facing) || !mayCastSkill({ alive: true, ccMask: hero.ccFlags }, skill)) return;
-  const holdSec = Math.max(look.leastSec, skill.castTime + look.afterSec);
-  client.units.triggerLocalFacingOverride(hero.id, aim.facing, holdSec, true);
-  client.touch.castFacingHoldUntilMs = client.platform.now() + Math.round(holdSec * 1000);
+  if (!spell && Number.isFinite(facing) && mayCastSkill({ alive: true, ccMask: hero.ccFlags }, skill)) {
+    const holdSec = Math.max(leastSec, skill.castTime + afterSec);
+    client.units.triggerLocalFacingOverride(hero.id, facing, holdSec, true);
+    client.touch.castFacingHoldUntilMs = client.platform.now() + Math.round(holdSec * 1000);
+  }
+  const isBuffered = spell?.id === 's_flash' && hero.castRemainSec > 0;
+  const flags = (aim.isTap ? CastFlags.QUICK : 0) | (isBuffered ? CastFlags.FLASH_BUFFER : 0);
+  client.sendCommand({ type: WireCommandType.Cast, slot, flags, target });
+  client.vibrate(15);
+  return undefined;
 }

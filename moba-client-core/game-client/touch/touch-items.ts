@@ -2,7 +2,7 @@ import type { GameClient } from '#client/game-client/game-client';
 import { explainPoverty } from '#client/game-client/orders/purchase-obstacles';
 import { explainDistance } from '#client/game-client/orders/refusal-texts';
 import type { MessagePair } from '#client/game-client/player-messages';
-import { STICK_AIMS, tapOf } from '#client/game-client/touch/touch-casts';
+import { tapOf } from '#client/game-client/touch/touch-casts';
 import { chooseItemUse } from '#client/hands/items';
 import { findBestUnit } from '#client/hands/moment';
 import { pickAllyInNeed } from '#client/touch-hud/targeting/cast-targets';
@@ -18,25 +18,21 @@ import { WireCommandType } from '#shared/wire/wire-enums';
 const ALLY_LEEWAY = 100;
 
 /** Items are not aimed, so each chooses its own target. */
-export function orderItemUse(client: GameClient, slot: number): void {
-  const { hands } = client.touch;
-  const moment = hands.moment(STICK_AIMS);
-  if (!moment) {
-    client.sendCommand({ type: WireCommandType.UseItem, slot });
-    return;
-  }
-  const order = chooseItemUse(moment, slot, {
-    ...tapOf(moment),
-    findUnit: (filter, range) =>
-      filter === 'ally'
-        ? pickAllyInNeed(moment.hero, moment.units, range + ALLY_LEEWAY)
-        : findBestUnit(moment, filter, range + ITEM_RANGE_LEEWAY.enemy),
-  });
-  if (order === 'later') hands.waiting.set(slot, () => orderItemUse(client, slot));
-  else if (order) {
+export function useItem(client: GameClient, slot: number): void {
+  client.touch.hands.press(slot, (moment) => {
+    const order = chooseItemUse(moment, slot, {
+      ...tapOf(moment),
+      findUnit: (filter, range) =>
+        filter === 'ally'
+          ? pickAllyInNeed(moment.hero, moment.units, range + ALLY_LEEWAY)
+          : findBestUnit(moment, filter, range + ITEM_RANGE_LEEWAY.enemy),
+    });
+    if (!order) client.mobileHud.showToast('射程内无敌方目标', 'warn', 1500, slot);
+    if (!order || order === 'later') return order;
     client.sendCommand(order);
     if (order.type === WireCommandType.Cast) client.vibrate(15);
-  } else client.mobileHud.showToast('射程内无敌方目标', 'warn', 1500, slot);
+    return undefined;
+  });
 }
 
 export function buyRecommended(client: GameClient, { itemId, itemNumId, cost }: RecommendedPurchase): void {

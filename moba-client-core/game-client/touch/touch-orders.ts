@@ -2,12 +2,13 @@ import type { GameClient } from '#client/game-client/game-client';
 import { TargetLock } from '#client/game-client/touch/target-lock';
 import { TouchAttacks } from '#client/game-client/touch/touch-attacks';
 import { castAimed, castTapped, putAimAway, showAim } from '#client/game-client/touch/touch-casts';
-import { buyRecommended, orderItemUse } from '#client/game-client/touch/touch-items';
+import { buyRecommended, useItem } from '#client/game-client/touch/touch-items';
+import { onPoint } from '#client/hands/casts';
 import { Hands, type Surface } from '#client/hands/hands';
 import { MAP_CENTER } from '#client/touch-hud/touch-hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireOrder } from '#shared/wire/command-record';
-import { CastTargetKind, WireCommandType } from '#shared/wire/wire-enums';
+import { WireCommandType } from '#shared/wire/wire-enums';
 
 /** Two fingers that move apart by this many pixels zoom like one step of a mouse wheel. */
 const PINCH_PX_PER_STEP = 25;
@@ -75,10 +76,7 @@ export class TouchOrders implements Surface {
       onAttackPress: (mode) => attacks.press(mode),
       onAttackRelease: () => attacks.release(),
 
-      onSkillTap(slot) {
-        putAimAway(client);
-        castTapped(client, slot);
-      },
+      onSkillTap: (slot) => castTapped(client, slot),
       onSkillAimUpdate: (slot, indicator, x, y, ratio, inCancelZone) =>
         showAim(client, indicator, { slot, direction: { x, y }, ratio: inCancelZone ? 0 : ratio }),
       onSkillAimCast: (slot, x, y, ratio, snappedId) =>
@@ -86,27 +84,16 @@ export class TouchOrders implements Surface {
       onSkillAimCancel: () => putAimAway(client),
       onPlaceWard(x, y, slot) {
         putAimAway(client);
-        client.sendCommand({
-          type: WireCommandType.Cast,
-          slot,
-          flags: 0,
-          target: { kind: CastTargetKind.Point, x, y },
-        });
+        client.sendCommand({ type: WireCommandType.Cast, slot, flags: 0, target: onPoint({ x, y }) });
       },
-      onUseItem: (slot) => orderItemUse(client, slot),
+      onUseItem: (slot) => useItem(client, slot),
       onBuyRecommended: (item) => buyRecommended(client, item),
       onLevelUp: (slot) => client.sendCommand({ type: WireCommandType.LevelUp, slot }),
       onRecall: () => client.sendCommand({ type: WireCommandType.Recall }),
       onQuickPing(pingType, pingX, pingY) {
-        const hero = client.getLocalHeroRenderState() ?? MAP_CENTER;
-        client.sendCommand({
-          type: WireCommandType.Ping,
-          pingType,
-          flags: 0,
-          x: pingX ?? hero.x,
-          y: pingY ?? hero.y,
-          targetId: 0,
-        });
+        const { x, y } = client.getLocalHeroRenderState() ?? MAP_CENTER;
+        const place = { x: pingX ?? x, y: pingY ?? y };
+        client.sendCommand({ type: WireCommandType.Ping, pingType, flags: 0, ...place, targetId: 0 });
       },
 
       onLockTarget(id, options) {
