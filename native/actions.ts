@@ -12,8 +12,7 @@ import { PingType, WireCommandType } from '#shared/wire/wire-enums';
 const ATTACK_PICK_RANGE = 1550;
 const LAST_WARD_KIND = 3;
 
-/** The order for each kind of input; undefined if it has no effect now. */
-const ORDERS = {
+const ORDERS: Readonly<Record<string, (input: HostInput) => WireOrder | 'later' | undefined>> = {
   stop: () => ({ type: WireCommandType.Stop }),
   move: moveTo,
   right_click: (input) => {
@@ -41,16 +40,11 @@ const ORDERS = {
     return { type: WireCommandType.Ping, pingType, flags: 0, x, y, targetId: 0 };
   },
   cast: orderCast,
-} satisfies Record<string, (input: HostInput) => WireOrder | 'later' | undefined>;
+};
 
-export type HostActionKind = keyof typeof ORDERS;
-
-export function isHostActionKind(kind: string): kind is HostActionKind {
-  return Object.hasOwn(ORDERS, kind);
-}
-
-export function orderFor(kind: HostActionKind, input: HostInput): WireOrder | 'later' | undefined {
-  return ORDERS[kind]({ ...input, ...onMap(input) });
+/** The order for an input that is no matter of the player's hands; undefined if it has no effect now. */
+export function orderFor(kind: string, input: HostInput): WireOrder | 'later' | undefined {
+  return Object.hasOwn(ORDERS, kind) ? ORDERS[kind]!({ ...input, ...onMap(input) }) : undefined;
 }
 
 // ---------------------------------------------------------------- walking and attacking

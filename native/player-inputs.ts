@@ -1,6 +1,6 @@
 import type { BattleClient } from '#battle/client/battle-client';
 import { Hands, type Surface } from '#client/hands/hands';
-import { isHostActionKind, orderFor } from '#native/actions';
+import { orderFor } from '#native/actions';
 import { isTap } from '#native/tapped-units';
 import type { WireOrder } from '#shared/wire/command-record';
 import { WireCommandType } from '#shared/wire/wire-enums';
@@ -30,7 +30,7 @@ export class PlayerInputs implements Surface {
     else if (kind === 'stop' && stick.direction) stick.letGo();
     else if (kind === 'attack' && stick.direction) hands.attack('normal');
     else if (kind === 'lasthit' || kind === 'tower') hands.attack(kind);
-    else if (isHostActionKind(kind)) {
+    else {
       const tapsHimself = isTap({ hero, x, y });
       hands.press(kind + n, (moment) => {
         const place = tapsHimself ? { x: moment.hero.x, y: moment.hero.y } : { x, y };

@@ -349,10 +349,8 @@ export class GameClient {
     return this.latestUnitById.get(this.session.getLocalHeroId()) ?? null;
   }
 
-  /** Unlike the picture, which may go back to before the death for a moment when frames arrive late. */
   isLocalHeroDead(): boolean {
-    const hero = this.getLocalHeroRenderState();
-    return hero !== null && (!hero.alive || this.session.hasHeroFallen(hero.id));
+    return this.touch.hands.moment()?.isDead ?? false;
   }
 
   /** Can also be used while events are being handled between two frames. */

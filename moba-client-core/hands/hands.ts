@@ -1,17 +1,12 @@
 import type { BattleClient } from '#battle/client/battle-client';
 import { skillInSlot } from '#battle/client/hero-skills';
 import { endsOwnWindup } from '#battle/client/own-blows';
+import { findAttackTarget, reaches, runsPast } from '#client/hands/attack-choice';
 import { castNeeds } from '#client/hands/casts';
-import { Chase } from '#client/hands/chase';
 import type { Moment } from '#client/hands/moment';
-import { isBusy, OrderedBlow, reaches } from '#client/hands/ordered-blow';
+import { isBusy, OrderedBlow } from '#client/hands/ordered-blow';
 import { Stick } from '#client/hands/stick';
-import {
-  type AttackButtonMode,
-  attackSearchRange,
-  pickBestTarget,
-} from '#client/touch-hud/targeting/attack-targets';
-import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
+import type { AttackButtonMode } from '#client/touch-hud/targeting/attack-targets';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { distanceBetween } from '#core/kernel/geometry';
 import { givesUpBlow, type StickTurn } from '#shared/input/early-taps';
@@ -22,6 +17,8 @@ import { CastTargetKind, WireCommandType, WireEventType } from '#shared/wire/wir
 
 const REPEAT_MS = 100;
 const REPEAT_PAUSE_MS = 75;
+/** A tap that another one follows within this time means the enemy whom the hero chases, not a minion on his way. */
+const NEXT_TAP_MS = 350;
 /** From this push on, the joystick counts as steering, and gives the direction of what is tapped. */
 const STEERING = 0.12;
 const AIMING = 0.15;
@@ -35,6 +32,8 @@ export interface Surface {
   send(order: WireOrder): void;
   /** What he has chosen on his screen. */
   choices?(): Pick<Moment, 'lockedId' | 'selectedId' | 'priority'>;
+  /** Whether a hero who is steered may attack a target at the edge of his reach; otherwise he may. */
+  mayReach?(moment: Moment, target: InterpolatedUnit): boolean;
   /** An attack button has found this target, or none. `isRepeat`: it is only held. */
   onAttack?(
     moment: Moment,
@@ -60,7 +59,6 @@ export class Hands {
   /** When the last attack or cast was ordered. */
   fightMs = -Infinity;
   private readonly waiting = new Map<number | string, Act>();
-  private readonly chase = new Chase();
   private readonly lostRecall = new LostRecall();
   private triedMs = -Infinity;
 
@@ -100,14 +98,12 @@ export class Hands {
 
   /** Called in every display frame. */
   step(): void {
-    const { blow, chase, held, nowMs, session, waiting } = this;
+    const { blow, held, nowMs, session, waiting } = this;
     const moment = this.moment();
     blow.step(moment, session.sampler.latest, nowMs);
     const taps = [...waiting];
     waiting.clear();
     if (moment && !moment.isDead) {
-      const minion = chase.takeMeant(moment, held !== null, nowMs);
-      if (minion) this.strike(minion, true);
       for (const [button, act] of taps) this.press(button, act);
       if (held && nowMs - this.triedMs >= REPEAT_MS) this.tryAttack(moment, held, true);
     }
@@ -117,7 +113,7 @@ export class Hands {
   /** Carries out a tap, and tries again in each frame while it has to wait. */
   press(button: number | string, act: Act): void {
     this.waiting.delete(button);
-    const moment = this.moment(button === 'attack' ? STEERING : AIMING);
+    const moment = this.moment(typeof button === 'number' ? AIMING : STEERING);
     if (moment && act(moment) === 'later') this.waiting.set(button, act);
   }
 
@@ -129,25 +125,40 @@ export class Hands {
 
   /** While the hero is steered, he only attacks units within range, and follows nobody. */
   private tryAttack(moment: Moment, mode: AttackButtonMode, isRepeat: boolean): 'later' | undefined {
-    const { blow, chase, nowMs, surface } = this;
+    const { blow, nowMs, surface, waiting } = this;
     const { hero, isDead, isLeaping, stick } = moment;
     this.triedMs = nowMs;
     // Another tap follows, so the last one did not mean the minion that it spared.
-    if (!isRepeat) chase.forget();
+    if (!isRepeat) waiting.delete('minion');
     if (isDead) return undefined;
     const isPausing = isRepeat && nowMs < blow.nextAtMs(moment) + REPEAT_PAUSE_MS;
     if (stick && (isPausing || !blow.isReady(moment, nowMs)))
       return blow.isNext(moment, nowMs) ? 'later' : undefined;
     const found = findAttackTarget(moment, mode, isRepeat);
-    if (found && mode === 'normal' && chase.passes(moment, found)) {
-      if (!isRepeat) chase.spare(found, nowMs);
+    if (found && mode === 'normal' && runsPast(moment, found)) {
+      if (!isRepeat) this.spare(found.id, nowMs + NEXT_TAP_MS);
       return undefined;
     }
-    const target = found && (!stick || reachesOnTheMove(moment, found)) ? found : null;
+    const target = found && (!stick || surface.mayReach?.(moment, found) !== false) ? found : null;
     if (!target && mode === 'normal' && (isBusy(hero) || isLeaping)) return 'later';
     surface.onAttack?.(moment, target, { mode, isRepeat });
     if (target) this.strike(target, stick !== undefined);
     return undefined;
+  }
+
+  /**
+   * Whoever steers at a locked hero just out of reach runs after him, and his taps spare the minions that he passes. Or
+   * he farms, and has forgotten the lock: that shows when no second tap follows. A held button tries again by itself.
+   */
+  private spare(id: number, untilMs: number): void {
+    this.press('minion', (moment) => {
+      const { held, nowMs } = this;
+      const minion = moment.units.find((unit) => unit.id === id);
+      if (!minion) return undefined;
+      if (nowMs < untilMs && (held || runsPast(moment, minion))) return 'later';
+      if (!held && minion.alive && reaches(moment, minion, 0)) this.strike(minion, true);
+      return undefined;
+    });
   }
 
   strike({ id: targetId }: InterpolatedUnit, isSteered: boolean): void {
@@ -172,7 +183,7 @@ export class Hands {
 
   /** Called for every order that leaves, except those of the joystick. */
   note(order: WireOrder): void {
-    const { chase, lostRecall, nowMs, session, stick, waiting } = this;
+    const { lostRecall, nowMs, session, stick, waiting } = this;
     const { type } = order;
     const moment = this.moment();
     lostRecall.note(type === Recall, stick.direction !== undefined, nowMs);
@@ -183,7 +194,7 @@ export class Hands {
     }
     // What still waits would take it back.
     if (type === Recall) waiting.clear();
-    if (type === AttackUnit || type === Recall) chase.forget();
+    if (type === AttackUnit) waiting.delete('minion');
     if (type === AttackUnit || type === AttackMove || type === Cast) this.fightMs = nowMs;
     if (type === Cast && !session.getSelfHeroHudDetail()?.cooldownsSec[order.slot])
       if (this.resetsAttack(order.slot)) this.blow.ready();
@@ -222,26 +233,4 @@ function leadsElsewhere(order: WireOrder, moment: Moment): boolean {
   const unit = target.kind === CastTargetKind.Unit && moment.units.find(({ id }) => id === target.targetId);
   // The match first moves the hero toward him.
   return !!unit && distanceBetween(moment.hero, unit) > castNeeds(moment, slot).castRange + unit.radius;
-}
-
-function findAttackTarget(moment: Moment, mode: AttackButtonMode, isRepeat: boolean) {
-  const { hero, self, stick, units, lockedId, selectedId, priority } = moment;
-  const attackRange = self?.attackRange ?? DEFAULT_ATTACK_RANGE;
-  return pickBestTarget(hero, units, {
-    mode,
-    range: attackSearchRange(mode, attackRange, hero.radius, stick !== undefined),
-    lockedId,
-    preferredId: mode === 'normal' || isRepeat ? selectedId : null,
-    priority,
-    attackDamage: self?.ad,
-    attackRange,
-  });
-}
-
-/** Units behind the hero will be farther away when the order arrives. */
-function reachesOnTheMove(moment: Moment, target: InterpolatedUnit): boolean {
-  const { hero, stick = { x: 0, y: 0 } } = moment;
-  const isBehind =
-    distanceBetween(hero, target) > 1 && (target.x - hero.x) * stick.x + (target.y - hero.y) * stick.y < 0;
-  return reaches(moment, target, isBehind ? -16 : -2);
 }

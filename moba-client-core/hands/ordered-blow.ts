@@ -1,8 +1,7 @@
+import { reaches } from '#client/hands/attack-choice';
 import { computeLocalAaTimings } from '#client/hands/attack-timings';
 import type { Striker } from '#client/hands/moment';
-import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
 import { windupRangeSlack } from '#core/combat/auto-attacks';
-import { distanceBetween } from '#core/kernel/geometry';
 import { CC_MASK_DISABLING } from '#core/model/crowd-control';
 import { EARLY_TAP_MS } from '#shared/input/early-taps';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -90,19 +89,9 @@ export class OrderedBlow {
   }
 }
 
-/** Whether the hero can strike the target, who may stand this much beyond his range. */
-export function reaches({ hero, self }: Striker, target: InterpolatedUnit, slack: number): boolean {
-  const range = self?.attackRange ?? DEFAULT_ATTACK_RANGE;
-  return distanceBetween(hero, target) <= range + hero.radius + target.radius + slack;
-}
-
 /** Whether the hero can only strike later. */
-export function isBusy(hero: InterpolatedUnit): boolean {
-  return isCasting(hero) || (hero.ccFlags & CC_MASK_DISABLING) !== 0;
-}
-
-function isCasting({ animState }: InterpolatedUnit): boolean {
-  return isCastState(animState) || animState === AnimState.Dash;
+export function isBusy({ animState, ccFlags }: InterpolatedUnit): boolean {
+  return isCastState(animState) || animState === AnimState.Dash || (ccFlags & CC_MASK_DISABLING) !== 0;
 }
 
 function waitMs(striker: Striker, jitterMs: number): number {

@@ -1,17 +1,15 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { explainProtection } from '#client/game-client/orders/refusal-texts';
+import { reaches, searchRange } from '#client/hands/attack-choice';
 import type { Surface } from '#client/hands/hands';
 import type { Moment } from '#client/hands/moment';
 import { LOCK_ATTACK_SLACK } from '#client/touch-hud/layout/avatar-lock-orbs';
-import {
-  type AttackButtonMode,
-  attackSearchRange,
-  pickBestTarget,
-} from '#client/touch-hud/targeting/attack-targets';
+import { type AttackButtonMode, pickBestTarget } from '#client/touch-hud/targeting/attack-targets';
 import { isFoundWithin } from '#client/touch-hud/targeting/unit-order';
-import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
+import { distanceBetween } from '#core/kernel/geometry';
 import { isStructure } from '#core/model/unit-kinds';
 import { tell } from '#shared/text/translate';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const HINT_INTERVAL_MS = 1500;
 const RING_COLORS: Record<AttackButtonMode, number> = {
@@ -63,21 +61,25 @@ export class TouchAttacks {
   /** Used for an enemy that was just locked. */
   attackIfInRange(id: number): void {
     const { latestUnitById, touch } = this.client;
-    const { hero, self, stick } = touch.hands.moment() ?? {};
+    const moment = touch.hands.moment();
     const unit = latestUnitById.get(id);
-    if (!hero?.alive || !unit || unit.team === hero.team) return;
-    const isSteered = stick !== undefined;
-    const slack = isSteered ? hero.radius - 6 : LOCK_ATTACK_SLACK;
-    if (isFoundWithin(hero, unit, (self?.attackRange ?? DEFAULT_ATTACK_RANGE) + slack))
+    if (!moment?.hero.alive || !unit?.alive || !unit.visible || unit.team === moment.hero.team) return;
+    const isSteered = moment.stick !== undefined;
+    if (reaches(moment, unit, isSteered ? -6 : LOCK_ATTACK_SLACK - moment.hero.radius))
       touch.hands.strike(unit, isSteered);
   }
 }
 
-function whyNoTarget(
-  { hero, self, units }: Moment,
-  mode: 'lasthit' | 'tower',
-): [hint: string, durationMs: number] {
-  const range = attackSearchRange(mode, self?.attackRange ?? DEFAULT_ATTACK_RANGE, hero.radius, false);
+/** Units behind the hero will be farther away when the order arrives. */
+export function mayReach(moment: Moment, target: InterpolatedUnit): boolean {
+  const { hero, stick = { x: 0, y: 0 } } = moment;
+  const ahead = (target.x - hero.x) * stick.x + (target.y - hero.y) * stick.y;
+  return reaches(moment, target, ahead < 0 && distanceBetween(hero, target) > 1 ? -16 : -2);
+}
+
+function whyNoTarget(moment: Moment, mode: 'lasthit' | 'tower'): [hint: string, durationMs: number] {
+  const { hero, units } = moment;
+  const range = searchRange(moment, mode, false);
   if (pickBestTarget(hero, units, { mode, range })) {
     return [mode === 'tower' ? '防御塔在射程外，靠近后攻击' : '小兵/野怪在射程外，靠近后攻击', 1200];
   }

@@ -1,6 +1,6 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { TargetLock } from '#client/game-client/touch/target-lock';
-import { TouchAttacks } from '#client/game-client/touch/touch-attacks';
+import { mayReach, TouchAttacks } from '#client/game-client/touch/touch-attacks';
 import { castAimed, castTapped, putAimAway, showAim } from '#client/game-client/touch/touch-casts';
 import { buyRecommended, useItem } from '#client/game-client/touch/touch-items';
 import { onPoint } from '#client/hands/casts';
@@ -55,6 +55,8 @@ export class TouchOrders implements Surface {
     const priority = mobileHud.displayConfig.targetPriority;
     return { lockedId: this.targets.lockedTargetId, selectedId, priority };
   }
+
+  readonly mayReach = mayReach;
 
   onAttack(...attack: Parameters<TouchAttacks['show']>): void {
     this.attacks.show(...attack);
