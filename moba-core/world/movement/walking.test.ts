@@ -168,6 +168,27 @@ describe('a hero that is told to attack', () => {
     expect(dist(hero.x, hero.y, foe.x, foe.y)).toBeGreaterThan(500);
   });
 
+  test.each(['a chase', 'an attack-move', 'a chase of a chaser'])(
+    'reaches as far in %s, whichever team came into the world first',
+    (course) => {
+      for (const team of ['blue', 'red'] as const) {
+        const match = scenario();
+        const blue = match.hero('blue', { x: 1000, y: 1000 });
+        const red = match.hero('red', { x: 1000, y: 1000 });
+        const [hero, foe] = team === 'blue' ? [blue, red] : [red, blue];
+        match.world.setUnitPosition(foe.id, 995 + hero.stats.range + hero.radius + foe.radius, 1000);
+        const away = { x: 5500, y: 1000 };
+        const prey = match.hero(team, { x: 3500, y: 1000 });
+        if (course === 'a chase of a chaser') match.order(foe, { type: 'AttackUnit', targetId: prey.id });
+        else match.order(foe, { type: 'Move', ...away });
+        if (course === 'an attack-move') match.order(hero, { type: 'AttackMove', ...away });
+        else match.order(hero, { type: 'AttackUnit', targetId: foe.id });
+        match.run(1);
+        expect(hero.autoAttack.attackSeq, team).toBe(1);
+      }
+    },
+  );
+
   test.each(['AttackUnit', 'AttackMove'] as const)('%s strikes a fleeing enemy who is slower', (type) => {
     const match = scenario();
     const hero = match.hero('blue', { x: 1000, y: 1000, base: { ms: 420, attackWindupPct: 0.3 } });

@@ -39,7 +39,7 @@ const ARRIVED_DIST = 25;
 const BLOCKED_DIST = 140;
 
 export function stepUnitWalkMovement(world: MatchWorld, dt: number): void {
-  const { units } = world;
+  const { units, heroes } = world;
   for (let i = 0; i < units.length; i++) {
     const unit = units[i]!;
     if (!unit.alive) continue;
@@ -47,6 +47,23 @@ export function stepUnitWalkMovement(world: MatchWorld, dt: number): void {
     if (!isHero && !isSentSomewhere(unit)) continue;
     const isPressing = isFreeOfMotions(unit) && walk(world, unit, dt);
     if (isHero) trackHeroBodyblockCage(world, unit, isPressing);
+  }
+  for (let i = 0; i < heroes.length; i++) if (heroes[i]!.alive) lookAgain(world, heroes[i]!, dt);
+}
+
+/**
+ * Whoever stopped in reach of an enemy who then walked away follows in the same tick, and an attack-move notices
+ * whom it has come up with. Otherwise reach would depend on who walks first, which is always the same team.
+ */
+function lookAgain(world: MatchWorld, hero: Unit, dt: number): void {
+  if (!isFreeOfMotions(hero)) return;
+  const { targetId, phase, attackMovePos } = hero.autoAttack;
+  const hasWalked = hero.vx !== 0 || hero.vy !== 0;
+  if (targetId === null) {
+    if (hasWalked && attackMovePos && !hero.pendingCast) lookForTarget(world, hero);
+  } else if (!hasWalked && phase !== 'windup') {
+    const target = world.getUnit(targetId);
+    if (target && !isInAttackRange(hero, target)) walk(world, hero, dt);
   }
 }
 
