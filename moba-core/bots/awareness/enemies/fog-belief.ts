@@ -6,7 +6,7 @@ import {
 } from '#core/bots/awareness/enemies/enemy-sightings';
 import { LANES } from '#core/bots/awareness/lanes/lane-waves';
 import { getObjectivePitCenter } from '#core/bots/awareness/places/map-queries';
-import { createGrid, GRID_SIZE } from '#core/bots/awareness/team/influence-grid';
+import { createGrid, GRID_SIZE, gridStart } from '#core/bots/awareness/team/influence-grid';
 import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { clamp, distSq } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
@@ -65,12 +65,12 @@ function paintFogRisk(map: TacticalMap, world: World): void {
 }
 
 function paintReach(map: TacticalMap, { x, y }: Vec2, reach: number, risk: number): void {
-  const { fogRisk, cellWidth, cellHeight } = map;
+  const { fogRisk, cellWidth, cellHeight, startX, startY } = map;
   for (let row = map.gy(y - reach); row <= map.gy(y + reach); row++) {
-    const dy = (row + 0.5) * cellHeight - y;
+    const dy = startY + (row + 0.5) * cellHeight - y;
     const restSq = reach * reach - dy * dy;
     for (let column = map.gx(x - reach); column <= map.gx(x + reach); column++) {
-      const dx = (column + 0.5) * cellWidth - x;
+      const dx = startX + (column + 0.5) * cellWidth - x;
       if (dx * dx > restSq) continue;
       const cell = row * GRID_SIZE + column;
       fogRisk[cell] = fogRisk[cell]! + risk;
@@ -124,10 +124,11 @@ function chooseSamples(vision: VisionSystem): FogSamples {
   for (let cell = 0; cell < ownHidden.length; cell++) {
     for (const shareX of SAMPLED_AT) {
       for (const shareY of SAMPLED_AT) {
-        const x = ((cell % GRID_SIZE) + shareX) * size;
-        const y = (Math.floor(cell / GRID_SIZE) + shareY) * size;
+        const x = gridStart(vision.width) + ((cell % GRID_SIZE) + shareX) * size;
+        const y = gridStart(vision.height) + (Math.floor(cell / GRID_SIZE) + shareY) * size;
+        if (x < 0 || y < 0 || x >= vision.width || y >= vision.height) continue;
         const index = vision.cellIndexAt(x, y);
-        if (x >= vision.width || y >= vision.height || vision.grids.wallGrid[index]) continue;
+        if (vision.grids.wallGrid[index]) continue;
         visionCells.push(index);
         gridCells.push(cell);
       }

@@ -91,12 +91,12 @@ function paintTurrets(map: TacticalMap, world: World): void {
 
 /** Constant within the whole range, because turrets are equally dangerous everywhere in it. */
 function paintThreat(map: TacticalMap, x: number, y: number, reach: number, value: number): void {
-  const { turretDanger, cellWidth, cellHeight } = map;
+  const { turretDanger, cellWidth, cellHeight, startX, startY } = map;
   const far = reach + RIM;
   for (let row = map.gy(y - far); row <= map.gy(y + far); row++) {
-    const dy = (row + 0.5) * cellHeight - y;
+    const dy = startY + (row + 0.5) * cellHeight - y;
     for (let column = map.gx(x - far); column <= map.gx(x + far); column++) {
-      const dx = (column + 0.5) * cellWidth - x;
+      const dx = startX + (column + 0.5) * cellWidth - x;
       const share = (far - Math.sqrt(dx * dx + dy * dy)) / RIM;
       if (share <= 0) continue;
       const cell = row * GRID_SIZE + column;

@@ -1,5 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import type { FogMemory } from '#core/bots/awareness/enemies/fog-memory';
+import { scenario } from '#core/testing/scenario';
 import { TeamScenario } from '#core/testing/team-scenario';
 
 const MIDDLE = { x: 7435, y: 7435 };
@@ -35,6 +36,16 @@ describe('danger', () => {
     expect(dangerAt(team, under)).toBeLessThan(1.2);
     turret.alive = false;
     expect(dangerAt(team, under)).toBe(0);
+  });
+
+  it('is the same for both teams on the bridge', () => {
+    const { world } = scenario({ modeId: 'aram', map: 'real', structures: true });
+    const { map, ai } = world;
+    const { blue, red } = ai.tacticalMaps;
+    for (const team of [blue, red]) team.update(world, []);
+    for (let x = 50; x < map.width; x += 100) {
+      expect(red.sampleDanger(map.width - x, map.height - 1300)).toBeCloseTo(blue.sampleDanger(x, 1300));
+    }
   });
 
   it('remembers a hero that was lost for eight seconds', () => {

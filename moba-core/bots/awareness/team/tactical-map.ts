@@ -18,7 +18,7 @@ import {
 import { createLaneWaveState, type LaneWaveState } from '#core/bots/awareness/lanes/lane-waves';
 import { refreshLaneWaves } from '#core/bots/awareness/lanes/wave-refresh';
 import { type AmbushBushChoice, findBestAmbushBush } from '#core/bots/awareness/places/bushes';
-import { createGrid, GRID_SIZE } from '#core/bots/awareness/team/influence-grid';
+import { createGrid, GRID_SIZE, gridStart } from '#core/bots/awareness/team/influence-grid';
 import { refreshInfluence } from '#core/bots/awareness/team/influence-refresh';
 import { createTeamBlackboard, type TeamBlackboard } from '#core/bots/awareness/team/team-blackboard';
 import { refreshFocus } from '#core/bots/awareness/team/team-focus';
@@ -40,6 +40,8 @@ export class TacticalMap {
   readonly team: PlayTeam;
   readonly cellWidth = MAP_EXTENT / GRID_SIZE;
   readonly cellHeight = MAP_EXTENT / GRID_SIZE;
+  startX = 0;
+  startY = 0;
 
   readonly allyPower = createGrid();
   readonly enemyPower = createGrid();
@@ -79,6 +81,8 @@ export class TacticalMap {
 
   /** Called before each decision of the commander with the memories of the team's seats. */
   update(world: World, fogMemories: readonly FogMemory[]): void {
+    this.startX = gridStart(world.map.width);
+    this.startY = gridStart(world.map.height);
     this.listUnits(world.units);
     refreshSightings(this, world, fogMemories);
     refreshLaneWaves(this, world);
@@ -110,11 +114,11 @@ export class TacticalMap {
   // ---------------------------------------------------------------- grids
 
   gx(x: number): number {
-    return clamp(Math.floor(x / this.cellWidth), 0, GRID_SIZE - 1);
+    return clamp(Math.floor((x - this.startX) / this.cellWidth), 0, GRID_SIZE - 1);
   }
 
   gy(y: number): number {
-    return clamp(Math.floor(y / this.cellHeight), 0, GRID_SIZE - 1);
+    return clamp(Math.floor((y - this.startY) / this.cellHeight), 0, GRID_SIZE - 1);
   }
 
   /** Adds a circle whose values decrease towards its edge. */
