@@ -42,7 +42,6 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
   /** Returns the save to continue from, or null for a new player. Rejects if that cannot be determined. */
   async load(device: DeviceRecords, { heroId, playerName }: Newcomer): Promise<StoredSave | null> {
     await this.sendUnsent(device);
-    const { mark: refused } = peekUnsent(device, this.accountId);
     const [{ character }, { roster, revision = 0 }] = await Promise.all([
       this.use().worldCharacter(),
       this.use().worldRoster(),
@@ -50,7 +49,6 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     // Another device wrote between the two reads.
     if (character && readCount(character.revision) !== revision) throw new Error(CONFLICT);
     this.revision = revision;
-    dropUnsent(device, this.accountId, refused);
     if (character) return { ...character, roster: joinRosters(roster, character.roster) };
     this.isFirstVisit = true;
     if (Object.keys(roster).length === 0) return null;
@@ -78,7 +76,7 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
       dropUnsent(device, this.accountId, mark);
     } catch (error) {
       if (!isVersionConflict(error) && !isInvalid(error)) throw error;
-      // The device keeps it, so that the next visit can inform the player.
+      // The device keeps it until a visit begins, so that the player is told even if this one doesn't.
       this.isOvertaken = true;
     }
   }
@@ -104,7 +102,7 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
    * which lacks the reward.
    */
   private async settleUnsent(device: DeviceRecords): Promise<void> {
-    const { claim, save } = peekUnsent(device, this.accountId);
+    const { mark, claim, save } = peekUnsent(device, this.accountId);
     if (!claim || !save) return;
     const account = this.use();
     const world = new WorldPlayerState({ save, now: Date.now });
@@ -112,6 +110,8 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
       // Another device has saved since, so the unsent save is outdated.
       if (!isVersionConflict(error)) throw error;
     });
+    // Another visit may have begun meanwhile.
+    if (peekUnsent(device, this.accountId).mark !== mark) return;
     const revision = granted ?? claim.expectedRevision;
     keepUnsent(device, this.accountId, { revision, save: world.serialize() });
   }

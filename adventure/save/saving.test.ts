@@ -171,6 +171,8 @@ test('what a closed page could not send stays on the device, unless another devi
     stones: 300,
   });
   await payWaitingWins(first.device, new CloudSaves(player.client, player.accountId));
+  // The player lost patience before this one was read.
+  await new CloudSaves(player.client, player.accountId).load(first.device, NEWCOMER);
   const overtaken = await visit(player, first.device);
   expect([overtaken.world.player.spiritStones, overtaken.cloud.isOvertaken]).toEqual([9, true]);
   expect((await visit(player, first.device)).cloud.isOvertaken).toBe(false);

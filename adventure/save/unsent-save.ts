@@ -31,11 +31,13 @@ export function dropUnsent(device: DeviceRecords, accountId: string, mark: strin
 }
 
 /**
- * Called when a visit begins. The returned function tells whether it is still the latest one on this device. All others
- * give way, so that a tab that was asleep doesn't replace what a newer one has kept.
+ * Called when a visit begins, after everything kept here was sent or refused. The returned function tells whether it is
+ * still the latest one on this device. All others give way, so that a tab that was asleep doesn't replace what a newer one
+ * has kept.
  */
 export function beginVisit(device: DeviceRecords, accountId: string, visitId: string): () => boolean {
   const key = `vantor_rift_open_world_visit_v1:${accountId}`;
+  device.write(keyOf(accountId), null);
   device.write(key, visitId);
   // Read again, because a full device has kept the former one.
   const latest = device.read(key);
