@@ -1,4 +1,3 @@
-import { getUnitSpellIds } from '#battle/client/hero-spells';
 import { type Aim, findBestUnit, type Moment } from '#client/hands/moment';
 import { leapsToAlly, type TargetFilter } from '#client/touch-hud/targeting/cast-targets';
 import { needsNoAim, skillInSlot, unitFilterOf } from '#client/touch-hud/targeting/skill-control-specs';
@@ -30,8 +29,8 @@ export const onPoint = ({ x, y }: Vec2): WireCastTarget => ({
 });
 
 /** For a skill, or from slot 4 on a summoner spell. */
-export function castNeeds({ hero, self }: Moment, slot: number): CastNeeds {
-  const spell = spellInSlot(getUnitSpellIds(hero), slot);
+export function castNeeds({ hero, self, spells }: Moment, slot: number): CastNeeds {
+  const spell = spellInSlot(spells, slot);
   if (!spell) {
     const skill = skillInSlot(hero, self, slot);
     const { targetType } = skill;

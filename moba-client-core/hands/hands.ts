@@ -1,5 +1,6 @@
 import type { BattleClient } from '#battle/client/battle-client';
 import { skillInSlot } from '#battle/client/hero-skills';
+import { getUnitSpellIds } from '#battle/client/hero-spells';
 import { endsOwnWindup } from '#battle/client/own-blows';
 import { findAttackTarget, reaches, runsPast } from '#client/hands/attack-choice';
 import { castNeeds } from '#client/hands/casts';
@@ -30,9 +31,9 @@ const CHANGES_PLAN: ReadonlySet<WireCommandType> = new Set([Move, AttackMove, Ho
 /** What the page, or a native shell, does for the player's hands. */
 export interface Surface {
   send(order: WireOrder): void;
-  /** What he has chosen on his screen. */
-  choices?(): Pick<Moment, 'lockedId' | 'selectedId' | 'priority'>;
-  /** Whether a hero who is steered may attack a target at the edge of his reach; otherwise he may. */
+  /** What he has chosen, as far as his screen knows. */
+  choices?(): Pick<Moment, 'spells' | 'lockedId' | 'selectedId' | 'priority'>;
+  /** Whether a hero who is steered may attack a target at the edge of his reach. Without this, he may. */
   mayReach?(moment: Moment, target: InterpolatedUnit): boolean;
   /** An attack button has found this target, or none. `isRepeat`: it is only held. */
   onAttack?(
@@ -89,6 +90,7 @@ export class Hands {
       isDead: !hero.alive || session.hasHeroFallen(hero.id),
       units: session.sampler.latest,
       self: session.getSelfHeroHudDetail(),
+      spells: getUnitSpellIds(hero),
       stick: stick.push > leastPush ? stick.direction : undefined,
       isLeaping: session.leaps.isLeaping(),
       isLeapAhead: nowMs < session.leaps.seenAtMs,
@@ -196,8 +198,8 @@ export class Hands {
     if (type === Recall) waiting.clear();
     if (type === AttackUnit) waiting.delete('minion');
     if (type === AttackUnit || type === AttackMove || type === Cast) this.fightMs = nowMs;
-    if (type === Cast && !session.getSelfHeroHudDetail()?.cooldownsSec[order.slot])
-      if (this.resetsAttack(order.slot)) this.blow.ready();
+    const isCast = type === Cast && !session.getSelfHeroHudDetail()?.cooldownsSec[order.slot];
+    if (isCast && this.resetsAttack(order.slot)) this.blow.ready();
     if (type === AttackUnit && moment) this.awaitBlow(order.targetId, moment);
   }
 

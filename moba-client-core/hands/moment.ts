@@ -9,6 +9,8 @@ import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 export interface Moment extends Steered {
   units: readonly InterpolatedUnit[];
   self: SelfHeroHudDetail | undefined;
+  /** The ids of his two summoner spells. */
+  spells: readonly string[];
   isDead?: boolean;
   /** The hero dashes or flashes, or has been ordered to. */
   isLeaping?: boolean;

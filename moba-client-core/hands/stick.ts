@@ -19,9 +19,6 @@ const AFTER_FIGHT_MS = 200;
 /** Orders wait for a tick, and frames don't arrive evenly. */
 const UNEVEN_MS = 70;
 
-const { Attack1, Attack2, Cast1, Cast2, Channel } = AnimState;
-const ACTING: ReadonlySet<AnimState> = new Set([Attack1, Attack2, Cast1, Cast2, Channel]);
-
 /** The joystick. It waits for what the player has ordered meanwhile, and so does the stop when it is let go. */
 export class Stick {
   /** Where it points; undefined at rest. */
@@ -109,12 +106,12 @@ export class Stick {
   }
 
   /** Whether a stop would end what the hero does, or will do once the match has the last order. */
-  private wouldTakeBack({ animState, castRemainSec }: InterpolatedUnit): boolean {
+  private wouldTakeBack({ animState }: InterpolatedUnit): boolean {
     const { blow, fightMs, held, nowMs, session } = this.hands;
     const sinceMs = nowMs - fightMs;
     if (held || sinceMs <= AFTER_FIGHT_MS || blow.isAwaited(nowMs)) return true;
     const isUnseen = sinceMs <= session.getAnswerDelayMs() + UNEVEN_MS;
-    return fightMs > this.toldMs && (isUnseen || ACTING.has(animState) || castRemainSec > 0);
+    return fightMs > this.toldMs && (isUnseen || animState !== AnimState.Run);
   }
 }
 

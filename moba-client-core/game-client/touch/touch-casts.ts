@@ -104,11 +104,11 @@ function dragOf(moment: Moment, { slot, direction, ratio, snappedId }: WheelAim)
 }
 
 function cast(client: GameClient, moment: Moment, slot: number, aim: Aim): 'later' | undefined {
-  const { hero, self } = moment;
+  const { hero, self, spells } = moment;
   const needs = castNeeds(moment, slot);
   const target = chooseCastTarget(moment, needs, aim);
   if (target === 'later') return target;
-  const spell = spellInSlot(client.mobileHud.localSpells, slot);
+  const spell = spellInSlot(spells, slot);
   const { leastSec, afterSec, spellToastMs } = aim.isTap ? TAP : DRAG;
   if (!target) {
     const nobody = NOBODY[needs.goal!] ?? '射程内无可用目标';

@@ -52,8 +52,9 @@ export class TouchOrders implements Surface {
 
   choices() {
     const { mobileHud, selectedTargetId: selectedId } = this.client;
-    const priority = mobileHud.displayConfig.targetPriority;
-    return { lockedId: this.targets.lockedTargetId, selectedId, priority };
+    const { displayConfig, localSpells: spells } = mobileHud;
+    const { targetPriority: priority } = displayConfig;
+    return { spells, lockedId: this.targets.lockedTargetId, selectedId, priority };
   }
 
   readonly mayReach = mayReach;
