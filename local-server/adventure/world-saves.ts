@@ -61,7 +61,8 @@ export function readSave(player: Adventurer): (SentSave & { revision: number }) 
   if (!row) return undefined;
   const save: SentSave = JSON.parse(row.save);
   if (save.dailyKey! > gameDay(player.server)) returnToToday(player, save);
-  return { ...save, ...readRoster(player) };
+  // By the mark, pages and apps of older versions know whether their last save has arrived.
+  return { ...save, ...readRoster(player), mark: row.mark };
 }
 
 /**

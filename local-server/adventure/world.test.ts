@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
 import { RewardClaimer } from '#adventure/save/reward-claimer';
+import { markOf } from '#adventure/save/save-marks';
 import { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
 import { type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
 import { takeTrades } from '#adventure/world/state/progress/auction-trades';
@@ -51,7 +52,7 @@ test('a save is stored as the game wrote it, without anything that the game cann
   const invented = { ...roster, lyra: { ...roster.lyra, diary: 'x' }, nobody: roster.lyra };
   await client.worldSave({ ...written, roster: invented, notes: ['x'] }, 0);
   const { character } = await client.worldCharacter();
-  expect(character).toEqual({ ...written, revision: 1, oneTimeClaims: [] });
+  expect(character).toEqual({ ...written, revision: 1, oneTimeClaims: [], mark: markOf(written) });
 });
 
 test('a reward is paid once, however often its response is lost', async () => {
