@@ -43,8 +43,8 @@ export interface DoctrineTeamState {
   supportHeroId: number | null;
   supportPlayerId: string | null;
   supportName: string;
-  /** The last hero whose player opened the panel of the waves at home, or gave an order. */
-  commandedByHeroId: number | null;
+  /** The last hero whose player gave an order. */
+  orderedByHeroId: number | null;
   isCommanderHome: boolean;
   spiritEssence: number;
   crystalsCollected: number;

@@ -54,7 +54,6 @@ export function applyMinionDoctrineCommand(
       if (!isInDoctrineBaseZone(hero, fountainPos, isTrainingMode)) {
         return { ok: false, reason: 'must_be_in_base' };
       }
-      world.minionDoctrine.noteCommander(hero);
     }
     world.ai.setDoctrineConfigMode(playerId, isOpening, now);
     return { ok: true };

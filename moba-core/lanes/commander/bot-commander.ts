@@ -77,18 +77,19 @@ export function decideForBot(hero: Unit, state: DoctrineTeamState, context: Doct
 }
 
 /**
- * A player who leaves home with a full purse saves nothing more. If he has never commanded, he may not know of the
- * essence, and his team must not lose for that: a bot's purchases are made for him.
+ * A player who leaves home with a full purse saves nothing more. If he has never given an order, he doesn't know what
+ * essence is for, and his team must not lose for that: a bot's purchases are made for him.
  */
 export function spendForgotten(hero: Unit, state: DoctrineTeamState, context: DoctrineStepContext): void {
   const wasHome = state.isCommanderHome;
   state.isCommanderHome = isInDoctrineBaseZone(hero, context.fountainPos, context.isTrainingMode);
-  if (!wasHome || state.isCommanderHome || state.commandedByHeroId === hero.id) return;
+  if (!wasHome || state.isCommanderHome || state.orderedByHeroId === hero.id) return;
   if (state.spiritEssence < DOCTRINE_LIMITS.maxEssence) return;
   for (let before = Infinity; state.spiritEssence < before; ) {
     before = state.spiritEssence;
     runBotSupportDoctrine(hero, state, context);
   }
+  announce(state, hero, { action: 'bot_auto', summary: '灵力已满却无人调度，已自动强化兵线' }, context);
 }
 
 /**

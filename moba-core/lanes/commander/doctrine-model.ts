@@ -319,7 +319,7 @@ export function createDoctrineTeamState(team: PlayTeam): DoctrineTeamState {
     supportHeroId: null,
     supportPlayerId: null,
     supportName: '',
-    commandedByHeroId: null,
+    orderedByHeroId: null,
     isCommanderHome: false,
     spiritEssence: DOCTRINE_LIMITS.startEssence,
     crystalsCollected: 0,

@@ -97,8 +97,8 @@ describe('the commander', () => {
   );
 });
 
-describe('the essence of a player', () => {
-  const stay = (essence: number, controller: BotSeat['controller'], visit?: (match: Scenario) => void) => {
+describe('the essence of a player who leaves home', () => {
+  const spent = (essence: number, command?: DoctrineCommand, controller: BotSeat['controller'] = 'HUMAN') => {
     const match = scenario({ map: 'real' });
     const hero = atHome(match);
     seat(match, new Map([[hero, { role: 'support', controller }]]));
@@ -106,29 +106,24 @@ describe('the essence of a player', () => {
     const { blue } = match.world.minionDoctrine.teams;
     blue.spiritEssence = essence;
     match.run(11);
-    visit?.(match);
+    if (command) match.world.applyMinionDoctrineCommand(hero.playerId!, command);
     const before = blue.spiritEssence;
     hero.x += 3000;
     match.ticks(1);
     return before - blue.spiritEssence;
   };
-  const order = (command: DoctrineCommand) => (match: Scenario) =>
-    match.world.applyMinionDoctrineCommand(match.world.heroes[0]!.playerId!, command);
 
-  test.each([
-    ['savings', 580, undefined],
-    ['after a look at the panel', 600, order({ kind: 'config_session', open: true })],
-    ['after an order, even a refused one', 600, order({ kind: 'reset_unit_stats', unitType: 'melee' })],
-  ])('is his alone: %s', (_, essence, visit) => {
-    expect(stay(essence, 'HUMAN', visit)).toBe(0);
+  test.each<[string, number, DoctrineCommand?]>([
+    ['savings', 580],
+    ['after an order, even a refused one', 600, { kind: 'reset_unit_stats', unitType: 'melee' }],
+  ])('is his alone: %s', (_, essence, command) => {
+    expect(spent(essence, command)).toBe(0);
   });
 
-  test.each(['HUMAN', 'AI_TAKEOVER'] as const)(
-    'is spent when he has never commanded and leaves home with a full purse (%s)',
-    (controller) => {
-      expect(stay(600, controller)).toBeGreaterThan(500);
-    },
-  );
+  test('is spent from a full purse if he has never given an order, also if he has looked at the panel', () => {
+    expect(spent(600, { kind: 'config_session', open: true })).toBeGreaterThan(500);
+    expect(spent(600, undefined, 'AI_TAKEOVER')).toBeGreaterThan(500);
+  });
 });
 
 test('nothing is bought for a player in a trial, which has no waves', () => {

@@ -102,11 +102,6 @@ export class MinionDoctrine {
     return { laneConfig, units: copyUnitUpgrades(state.units) };
   }
 
-  /** From now on, the hero's player alone spends the essence. */
-  noteCommander({ id, team }: Unit): void {
-    if (team !== 'neutral') this.teams[team].commandedByHeroId = id;
-  }
-
   applyCommand(hero: Unit, command: DoctrineCommand, context: DoctrineCommandContext): DoctrineCommandResult {
     if (hero.kind !== 'hero' || hero.team === 'neutral') return { ok: false, reason: 'invalid_unit' };
     if (!this.canHeroCommand(hero, context.isTrainingMode)) return { ok: false, reason: 'support_only' };
@@ -116,7 +111,7 @@ export class MinionDoctrine {
     const state = this.teams[hero.team];
     // An order, even a refused one, shows that the player is back, so the AI stops replacing them.
     state.fallbackToDefault = false;
-    this.noteCommander(hero);
+    state.orderedByHeroId = hero.id;
     return followOrder(state, hero, command, context);
   }
 

@@ -182,6 +182,7 @@ const WAVE_COMMAND: Phrases = {
   '辅助 {name} 将【{unit}】升阶至 Lv.{level}「{title}」，下波生效':
     '{name} upgraded {unit} to level {level} ({title}), starting next wave',
   '辅助 {name} 为【{unit}】注入 {stat}（{ranks}）': '{name} trained {unit}: {ranks}',
+  '灵力已满却无人调度，已自动强化兵线': 'Full spirit power was spent automatically',
   '训练营已补满 {amount} 灵力': 'Spirit power filled to {amount}',
   '辅助 {name} 消耗 {gold} 金币注灵，补充 +{amount} 灵力': '{name} spent {gold}g on {amount} spirit power',
   '辅助 {name} 消耗 {cost} 灵力，将【{unit}】升阶至 Lv.{level}「{title}」（下波生效）':
