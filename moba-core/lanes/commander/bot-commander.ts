@@ -89,6 +89,8 @@ export function spendForgotten(hero: Unit, state: DoctrineTeamState, context: Do
     before = state.spiritEssence;
     runBotSupportDoctrine(hero, state, context);
   }
+  // Late in a long match, everything may have been bought.
+  if (state.spiritEssence === DOCTRINE_LIMITS.maxEssence) return;
   announce(state, hero, { action: 'bot_auto', summary: '灵力已满却无人调度，已自动强化兵线' }, context);
 }
 
