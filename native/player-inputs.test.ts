@@ -60,14 +60,17 @@ test('whoever holds the joystick still for long is not taken for absent', async 
 });
 
 test('a joystick let go just after a tap on a skill does not keep the hero from its target', async () => {
-  const battle = new StagedBattle({ hero: MID, enemy: { x: MID.x + 500, y: MID.y + 500 } });
+  const battle = new StagedBattle({
+    hero: { ...MID, heroId: 'wukong_jade' },
+    enemy: { x: MID.x + 340, y: MID.y + 340 },
+  });
   battle.hero.skills!.Q.rank = 1;
   await battle.connect();
   const { act, play } = handle(battle);
   act('stick', 1, 1, 0);
   play(0.1);
   act('cast', battle.hero.x, battle.hero.y, 0);
-  play(0.1);
+  play(0.05);
   act('stop', 0, 0, 0);
   play(1.5);
   expect(battle.hero.skills!.Q.cooldownRemaining).toBeGreaterThan(0);
