@@ -1,5 +1,7 @@
+import { ASLEEP_MS } from '#ui/controls/use-recent-change';
 import { ArenaPlayer } from '../arena-player.ts';
 import type { Route } from '../route.ts';
+import type { Visitor } from '../visitor.ts';
 import { enterAsGuest } from '../ways-in.ts';
 
 /**
@@ -35,7 +37,7 @@ export const route: Route = {
     await visitor.see('首通 +120', 'First clear +120');
     await visitor.see('首次失误', 'First mistake');
     await visitor.stop('result');
-    await visitor.press('继续', 'Continue');
+    await leaveResult(visitor);
 
     await visitor.press('英雄试炼', 'Mastery');
     await visitor.stop('trials');
@@ -45,7 +47,7 @@ export const route: Route = {
     await (await ArenaPlayer.enter(visitor)).fight();
     await visitor.see('择一祝福', 'Take a blessing');
     await visitor.stop('blessing');
-    await visitor.press('继续', 'Continue');
+    await leaveResult(visitor);
     await visitor.stop('tower');
 
     await visitor.press('每日秘境', 'Daily');
@@ -59,3 +61,9 @@ export const route: Route = {
     await visitor.stop('defeat');
   },
 };
+
+/** At first, a result takes no press, because that was meant for the fight. */
+async function leaveResult(visitor: Visitor): Promise<void> {
+  await visitor.page.waitForTimeout(ASLEEP_MS);
+  await visitor.press('继续', 'Continue');
+}
