@@ -18,7 +18,7 @@ import { gold } from '#shared/economy/reward-grants';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { toastStore } from '#ui/layers/toast-store';
 import { sendGift, setBlock, setInvisible } from './friends/friend-actions';
-import { loadFriends, shownFriends, useFriends } from './friends/friends-model';
+import { loadFriends, searchPlayers, shownFriends, useFriends } from './friends/friends-model';
 import { loadThread, threadOf, whisper } from './friends/private-thread';
 import {
   claimAllMails,
@@ -103,6 +103,16 @@ test('a server may tell less, or by other names, and needs not send back what wa
   await whisper('7', 'hello');
   const { worldChat, roleId } = useLobby.getState();
   expect(threadOf(worldChat, roleId, '7')).toMatchObject([{ text: 'hello' }]);
+});
+
+test('players found stay while the next name is typed, whatever is loaded again', async () => {
+  await server.player();
+  await server.pagePlayer();
+  useFriends.setState({ view: 'search', query: '' });
+  await searchPlayers();
+  useFriends.setState({ query: 'half a na' });
+  await loadFriends();
+  expect(useFriends.getState().found).not.toEqual([]);
 });
 
 test('whoever blocks a friend no longer writes to him, and the history leaves out what he has said', async () => {

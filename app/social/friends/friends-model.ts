@@ -45,6 +45,8 @@ export const useFriends = create<FriendsState>(() => ({
 
 const latestLists = latestAnswer();
 const latestSearch = latestAnswer();
+/** The player may be typing another name since. */
+let lastQuery = '';
 
 export function forgetFriends(): void {
   useFriends.setState(useFriends.getInitialState());
@@ -56,7 +58,7 @@ export function inspectPlayer(roleId?: string): void {
 
 /** Also loads the players found again, who may have become friends. */
 export async function loadFriends(): Promise<void> {
-  await Promise.all([loadLists(), useFriends.getState().view === 'search' && searchPlayers()]);
+  await Promise.all([loadLists(), useFriends.getState().view === 'search' && searchPlayers(lastQuery)]);
 }
 
 async function loadLists(): Promise<void> {
@@ -72,9 +74,10 @@ async function loadLists(): Promise<void> {
   }).catch(() => useFriends.setState({ failed: true }));
 }
 
-export async function searchPlayers(): Promise<void> {
+export async function searchPlayers(query = useFriends.getState().query): Promise<void> {
   if (!apiClient.loggedIn) return;
-  const reply = apiClient.searchPlayers(getSelectedRegionId(), useFriends.getState().query);
+  lastQuery = query;
+  const reply = apiClient.searchPlayers(getSelectedRegionId(), query);
   try {
     await latestSearch(reply, ({ players }) => useFriends.setState({ found: players }));
   } catch (error) {
