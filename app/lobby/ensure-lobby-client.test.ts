@@ -162,9 +162,16 @@ test('whoever declines the next match with a friend is not asked again, and stay
 
 test.each([
   ['opens his party', openParty],
-  ['enters the code of another party', () => joinPartyByCode('000000')],
+  [
+    'enters the code of another party',
+    async () => {
+      await joinPartyByCode('000000');
+      expect(useLobby.getState().wantedPartyCode).toBe('000000');
+      useLobby.setState({ wantedPartyCode: null });
+    },
+  ],
 ])('whoever joins a friend on another device and then %s here stays with the friend', async (_, press) => {
-  await leaveParty();
+  await openParty();
   await friend.lobby.createParty('match_5v5');
   const other = await enterLobby(server, player);
   await vi.waitFor(() => expect(useLobby.getState().line).toBe('closed'));

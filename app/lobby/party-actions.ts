@@ -240,8 +240,11 @@ function joinableModeId(): string | undefined {
 
 /** Without a connection, a page doesn't know with whom its player is on another device. */
 function isUninformed(): boolean {
-  const { party, customRoom, leftParty } = useLobby.getState();
-  return !(lobbyClient.isReady || party || customRoom || leftParty);
+  const { line, party, leftParty } = useLobby.getState();
+  // Nobody has taken over a line that is being restored.
+  const isCurrent = party !== null && line === 'reconnecting';
+  // Whoever connects tells the server that he has left that party, but he may be about to go back into it.
+  return !(lobbyClient.isReady || isCurrent || leftParty);
 }
 
 /**
