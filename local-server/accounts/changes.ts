@@ -7,7 +7,7 @@ const createChanges = () => new Map<string, Map<string, number>>();
 /** Notes that this login has changed the account or was told of a change; without one, that no device knows of it yet. */
 export function noteChange(
   server: Server,
-  { accountId, sessionId = '' }: Partial<Caller> & Pick<Caller, 'accountId'>,
+  { accountId, sessionId = '' }: { accountId: string; sessionId?: string },
 ): void {
   const changes = server.state(createChanges);
   const bySession = changes.get(accountId) ?? new Map<string, number>();
