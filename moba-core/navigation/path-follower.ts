@@ -310,10 +310,10 @@ export function findPathTo(
 /** If a pursued target moves this far, the path is planned again. */
 export const CHASE_REPLAN_DIST = 28;
 /**
- * The path to an attack target ends this far inside the attack range. The target may walk a little before the path is
- * planned again, and the hunter must not stand still meanwhile.
+ * The path to an attack target ends this far inside the attack range: as far as the target can walk before the path is
+ * planned again. Otherwise the hunter would stand still meanwhile, and not catch one who is hardly slower.
  */
-export const REACH_MARGIN = 36;
+export const REACH_MARGIN = 42;
 /** Whoever walks up to a target comes no nearer than this, however short its reach. */
 export const NEAREST_APPROACH = 20;
 

@@ -189,6 +189,21 @@ describe('a hero that is told to attack', () => {
     },
   );
 
+  test('catches an enemy who is hardly slower, whichever team came into the world first', () => {
+    for (const team of ['blue', 'red'] as const) {
+      const match = scenario();
+      const [blue, red] = (['blue', 'red'] as const).map((side) =>
+        match.hero(side, { x: 1000, y: 1000, base: { ms: side === team ? 410 : 390 } }),
+      ) as [Unit, Unit];
+      const [hero, foe] = team === 'blue' ? [blue, red] : [red, blue];
+      match.world.setUnitPosition(foe.id, 1020 + hero.stats.range + hero.radius + foe.radius, 1000);
+      match.order(foe, { type: 'Move', x: 5500, y: 1000 });
+      match.order(hero, { type: 'AttackUnit', targetId: foe.id });
+      match.run(2);
+      expect(hero.autoAttack.attackSeq, team).toBe(1);
+    }
+  });
+
   test.each(['AttackUnit', 'AttackMove'] as const)('%s strikes a fleeing enemy who is slower', (type) => {
     const match = scenario();
     const hero = match.hero('blue', { x: 1000, y: 1000, base: { ms: 420, attackWindupPct: 0.3 } });

@@ -53,7 +53,7 @@ export function stepUnitWalkMovement(world: MatchWorld, dt: number): void {
 
 /**
  * Whoever stopped in reach of an enemy who then walked away follows in the same tick, and an attack-move notices
- * whom it has come up with. Otherwise reach would depend on who walks first, which is always the same team.
+ * whom it has caught up with. Otherwise reach would depend on who walks first, which is always the same team.
  */
 function lookAgain(world: MatchWorld, hero: Unit, dt: number): void {
   if (!isFreeOfMotions(hero)) return;
