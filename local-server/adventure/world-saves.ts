@@ -98,7 +98,8 @@ export function saveWorld(
   const stored = readRoster(player);
   const { revision } = stored;
   const last = saveRow(player);
-  if (last?.digest === digest && (late || revision === last.revision))
+  const isRepeated = last?.digest === digest && expectedRevision < last.revision;
+  if (isRepeated && (late || revision === last.revision))
     return { revision, character, trades: openTrades(player) };
   const isNext =
     !last ||

@@ -40,6 +40,8 @@ test('a save is restored completely, a lost response can be requested again, and
   await expect(second.save()).rejects.toMatchObject({ errorName: 'VERSION_CONFLICT' });
   await expect(client.worldSave({ ...data, materials: 'none' }, 2)).rejects.toThrow();
   expect((await client.worldCharacter()).character).toMatchObject({ revision: 2, spiritStones: 777 });
+  // Where clocks are coarse, two saves in a row may be equal.
+  expect(await client.worldSave(data, 2)).toMatchObject({ revision: 3 });
 });
 
 test('a save is stored as the game wrote it, without anything that the game cannot have written', async () => {
