@@ -113,6 +113,7 @@ export class CloudSaves<Account extends SaveAccount = SaveAccount> {
     // Another visit may have begun meanwhile.
     if (peekUnsent(device, this.accountId).mark !== mark) return;
     const revision = granted ?? claim.expectedRevision;
+    // Without the mark: its visit may still be running, but lacks the reward.
     keepUnsent(device, this.accountId, { revision, save: world.serialize() });
   }
 }

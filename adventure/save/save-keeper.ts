@@ -134,6 +134,9 @@ export class SaveKeeper {
       return this.finish(true);
     } catch {
       this.queued = undefined;
+      // Nothing has happened in this world yet, so the next visit need not report it as lost.
+      if (this.isFirstSave && this.writer.blocked && world.simTimeSec === 0)
+        dropUnsent(device, cloud.accountId, createMark(this.visitId, this.turn));
       return this.finish(false);
     }
   }

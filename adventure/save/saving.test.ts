@@ -455,8 +455,10 @@ test.each([
       throw new TypeError('Failed to fetch');
     };
     if (word === 'open') tabs.push(await visit(player, device));
-    else if (word === 'earn') world!.player.spiritStones = ++earned;
-    else if (word === 'save') await keeper!.save(true);
+    else if (word === 'earn') {
+      world!.step({ moveX: 0, moveZ: 0 }, 0.1);
+      world!.player.spiritStones = ++earned;
+    } else if (word === 'save') await keeper!.save(true);
     else if (word === 'wake') await tabs[0]!.keeper.save(true);
     else if (word === 'play') world!.switchHero(how);
     else {
@@ -525,6 +527,7 @@ test('a save whose response was lost is not mistaken for another device, but a s
   await elsewhere.keeper.save(true);
   await justLoaded.keeper.save(true);
   expect([justLoaded.loadAgain, justLoaded.onFailure].map(({ mock }) => mock.calls.length)).toEqual([1, 0]);
+  expect((await visit(player, justLoaded.device)).cloud.isOvertaken).toBe(false);
   world.player.spiritStones = 32;
   expect(await keeper.save(true)).toBe(false);
   expect(onFailure).toHaveBeenLastCalledWith(true);
