@@ -42,7 +42,7 @@ export function orderCast(input: HostInput): WireOrder | 'later' | undefined {
   const isSpell = slot >= FIRST_SPELL_SLOT;
   if (!isSpell && !self.skillLevels[slot]) return undefined;
   const needs = castNeeds(input, slot);
-  if (isSpell && needs.goal === 'direction') needs.goal = 'ground';
+  if (needs.goal === 'direction') needs.goal = 'ground';
   if (!isSpell) needs.castRange = self.skillRanges[slot] || DEFAULT_CAST_RANGE;
   const target = chooseCastTarget(input, needs, aimOf(input));
   return target === 'later' ? target : target && castAt(slot, target);

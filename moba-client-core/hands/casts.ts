@@ -13,8 +13,8 @@ import { CastTargetKind } from '#shared/wire/wire-enums';
 
 /** What a skill or spell is aimed at. */
 export interface CastNeeds extends TappedSkill {
-  /** Units of a kind, the ground or a direction; nothing if it needs no aim. */
-  goal: TargetFilter | 'ground' | 'direction' | undefined;
+  /** Units of a kind, the ground or a direction, which a shot takes from its target; nothing if it needs no aim. */
+  goal: TargetFilter | 'ground' | 'direction' | 'shot' | undefined;
 }
 
 export const ON_SELF: WireCastTarget = { kind: CastTargetKind.Self };
@@ -34,7 +34,7 @@ export function castNeeds({ hero, self, spells }: Moment, slot: number): CastNee
   if (!spell) {
     const skill = skillInSlot(hero, self, slot);
     const { targetType } = skill;
-    const place = targetType === 'ground' ? 'ground' : 'direction';
+    const place = targetType === 'ground' ? 'ground' : 'shot';
     return { ...skill, goal: needsNoAim(targetType) ? undefined : (unitFilterOf(skill) ?? place) };
   }
   const { id, range: castRange, targetType } = spell;
@@ -51,13 +51,13 @@ export function chooseCastTarget(
   const { hero, units, isLeaping } = moment;
   const { castRange } = skill;
   if (!goal) return ON_SELF;
-  if (goal === 'ground' || goal === 'direction') {
+  if (goal === 'ground' || goal === 'direction' || goal === 'shot') {
     const findEnemy = (range: number) => findBestUnit(moment, 'enemy', range);
     const enemy = aim.isTap ? findTapTarget(moment, skill, findEnemy) : null;
     const place = enemy ?? aim.findPlace(castRange);
-    return goal === 'ground'
-      ? onPoint(pointTowards(hero, place, Math.min(castRange, distanceBetween(hero, place))))
-      : aimShot(moment, bearingOf(hero, place), enemy ?? aim.findPointed?.());
+    if (goal === 'ground')
+      return onPoint(pointTowards(hero, place, Math.min(castRange, distanceBetween(hero, place))));
+    return aimShot(moment, bearingOf(hero, place), goal === 'shot' ? (enemy ?? aim.findPointed?.()) : null);
   }
   const unit = aim.findUnit(goal, castRange);
   const isForOther = unit?.id === hero.id && isLeaping && leapsToAlly(hero, units, castRange);

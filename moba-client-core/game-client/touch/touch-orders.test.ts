@@ -503,6 +503,15 @@ test('a skill tapped during a dash past an enemy turns back to strike him', asyn
   expect(battle.enemy.hp).toBeLessThan(hp);
 });
 
+test('a snowball tapped just after a flash away from an enemy flies at him', async () => {
+  const { battle, press } = await duel(500, { hero: { spells: ['s_flash', 's_snowball'] } });
+  press('spell_4', -60, 0)();
+  battle.play(0.1);
+  press('spell_5')();
+  battle.play(0.6);
+  expect(battle.hero.spells![1]!.markTargetId).toBe(battle.enemy.id);
+});
+
 test.each([
   ['tapped', 0],
   ['dragged', 50],
