@@ -10,7 +10,8 @@ import { PingType, WireCommandType } from '#shared/wire/wire-enums';
 
 const MARKER_INTERVAL_MS = 120;
 const PULSE_INTERVAL_MS = 240;
-const FACING_SEC = 0.34;
+/** How long an attack order turns the hero. */
+export const FACING_SEC = 0.34;
 const FACING_SLACK = 80;
 const PING_ECHO_MS = 1500;
 

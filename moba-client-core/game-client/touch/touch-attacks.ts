@@ -1,11 +1,12 @@
 import type { GameClient } from '#client/game-client/game-client';
+import { FACING_SEC } from '#client/game-client/orders/order-feedback';
 import { explainProtection } from '#client/game-client/orders/refusal-texts';
 import { reaches, searchRange } from '#client/hands/attack-choice';
 import type { Surface } from '#client/hands/hands';
 import type { Moment } from '#client/hands/moment';
 import { LOCK_ATTACK_SLACK } from '#client/touch-hud/layout/avatar-lock-orbs';
 import { type AttackButtonMode, pickBestTarget } from '#client/touch-hud/targeting/attack-targets';
-import { isFoundWithin } from '#client/touch-hud/targeting/unit-order';
+import { bearingOf, isFoundWithin } from '#client/touch-hud/targeting/unit-order';
 import { distanceBetween } from '#core/kernel/geometry';
 import { isStructure } from '#core/model/unit-kinds';
 import { tell } from '#shared/text/translate';
@@ -40,12 +41,13 @@ export class TouchAttacks {
     if (camera.getMode() === 'mobile') indicators.setRangeRing(0, 0, undefined);
   }
 
-  /** The order itself turns the hero toward a target. */
   show(...[moment, target, { mode, isRepeat }]: Parameters<Required<Surface>['onAttack']>): void {
     const { client } = this;
-    const { stick, lockedId } = moment;
+    const { hero, stick, lockedId } = moment;
     const nowMs = client.platform.now();
     if (target) {
+      // Also toward one to whom he has to walk first.
+      client.units.triggerLocalFacingOverride(hero.id, bearingOf(hero, target), FACING_SEC, true);
       if (mode !== 'normal' || lockedId === null) client.touch.targets.selectBriefly(target.id, nowMs);
       if (mode !== 'normal' && !isRepeat) client.vibrate(8);
     } else if (mode === 'normal') {
