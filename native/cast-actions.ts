@@ -11,7 +11,7 @@ import {
 } from '#client/touch-hud/targeting/cast-targets';
 import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
-import { distanceBetween } from '#core/kernel/geometry';
+import { distanceBetween, pointTowards } from '#core/kernel/geometry';
 import type { UnitKind } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
@@ -49,10 +49,14 @@ export function orderCast(input: HostInput): WireOrder | 'later' | undefined {
 }
 
 function aimOf(input: HostInput): Aim {
+  const { hero } = input;
   return {
     isTap: isTap(input),
     findUnit: (filter, range) => findUnit(input, filter, range),
-    findPlace: (range) => (isTap(input) ? pointAhead(input.hero, directionAhead(input), range) : input),
+    findPlace: (range) =>
+      isTap(input)
+        ? pointAhead(hero, directionAhead(input), range)
+        : pointTowards(hero, input, Math.min(range, distanceBetween(hero, input))),
     findPointed: () => findTapped(input),
   };
 }

@@ -3,7 +3,7 @@ import { leapsToAlly, type TargetFilter } from '#client/touch-hud/targeting/cast
 import { needsNoAim, skillInSlot, unitFilterOf } from '#client/touch-hud/targeting/skill-control-specs';
 import { isSecondSpellCast, spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
 import { bearingOf } from '#client/touch-hud/targeting/unit-order';
-import { clamp, distanceBetween, pointTowards } from '#core/kernel/geometry';
+import { clamp } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
 import { findTapTarget, type TappedSkill } from '#shared/input/tap-aim';
@@ -55,8 +55,7 @@ export function chooseCastTarget(
     const findEnemy = (range: number) => findBestUnit(moment, 'enemy', range);
     const enemy = aim.isTap ? findTapTarget(moment, skill, findEnemy) : null;
     const place = enemy ?? aim.findPlace(castRange);
-    if (goal === 'ground')
-      return onPoint(pointTowards(hero, place, Math.min(castRange, distanceBetween(hero, place))));
+    if (goal === 'ground') return onPoint(place);
     return aimShot(moment, bearingOf(hero, place), goal === 'shot' ? (enemy ?? aim.findPointed?.()) : null);
   }
   const unit = aim.findUnit(goal, castRange);
