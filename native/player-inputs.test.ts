@@ -75,3 +75,24 @@ test('a joystick let go just after a tap on a skill does not keep the hero from 
   play(1.5);
   expect(battle.hero.skills!.Q.cooldownRemaining).toBeGreaterThan(0);
 });
+
+test('an attack that still waits does not take back a later one on somebody else', async () => {
+  const battle = new StagedBattle({
+    hero: { ...MID },
+    enemy: { x: MID.x + 100, y: MID.y + 100 },
+    others: [{ playerId: 'other', heroId: 'libai', team: 'red', x: MID.x - 100, y: MID.y - 100 }],
+  });
+  await battle.connect();
+  const { act, play } = handle(battle);
+  const [, first, second] = battle.host.world.heroes;
+  first!.hp /= 2;
+  const { autoAttack } = battle.hero;
+  act('right_click', first!.x, first!.y, 0);
+  play(0.5);
+  while (autoAttack.cooldownRemaining > 0.18) play(1 / 30);
+  act('stick', 0.1, 0, 0);
+  act('attack', MID.x, MID.y, 0);
+  act('right_click', second!.x, second!.y, 0);
+  play(0.8);
+  expect(second!.hp).toBeLessThan(second!.stats.maxHp);
+});

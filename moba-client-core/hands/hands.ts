@@ -190,10 +190,8 @@ export class Hands {
     const moment = this.moment();
     lostRecall.note(type === Recall, stick.direction !== undefined, nowMs);
     if (moment && leadsElsewhere(order, moment)) stick.leads = false;
-    if (CHANGES_PLAN.has(type)) {
-      stick.settle();
-      waiting.delete('attack');
-    }
+    if (CHANGES_PLAN.has(type)) stick.settle();
+    if (CHANGES_PLAN.has(type) || type === AttackUnit) waiting.delete('attack');
     // What still waits would take it back.
     if (type === Recall) waiting.clear();
     if (type === AttackUnit) waiting.delete('minion');
