@@ -20,7 +20,7 @@ import { isNativeBattleAvailable } from '#battle/native-bridge';
 import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
-import { USUAL_LANE_WISHES } from '#shared/lanes/lane-wishes';
+import { hasChosenLanes } from '#shared/lanes/lane-wishes';
 import type { CustomMemberFields } from '#shared/lobby/lobby-messages';
 import type { PartyInvite, PartyReservation, PartyState } from '#shared/lobby/lobby-records';
 import { getGameMode } from '#shared/matchmaking/game-modes';
@@ -131,9 +131,8 @@ export function wishForLanes(lanes: SeatRole[]): void {
   const { party, customRoom, roleId } = useLobby.getState();
   const me = party?.members.find((member) => member.roleId === roleId);
   const before = (me ?? customRoom)?.lanes ?? useSelections.getState().laneWishes;
-  // Nobody has chosen the usual lanes, so the first press replaces both.
-  const isFirst = String(before) === String(USUAL_LANE_WISHES);
-  const laneWishes = isFirst ? lanes.slice(-1) : lanes;
+  // The first press replaces both of the usual lanes.
+  const laneWishes = hasChosenLanes(before) ? lanes : lanes.slice(-1);
   useSelections.setState({ laneWishes });
   if (party) lobbyClient.setPartyLanes(laneWishes).catch(showFailure);
   // Older servers only take them from members of a party.

@@ -3,7 +3,7 @@ import { ONLINE_BOT_NAMES } from '#battle/host/bot-names';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import { defaultSpellsForLane, teamLanesOn } from '#shared/lanes/lane-defaults';
-import { USUAL_LANE_WISHES } from '#shared/lanes/lane-wishes';
+import { hasChosenLanes, USUAL_LANE_WISHES } from '#shared/lanes/lane-wishes';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import { isSpellAllowedIn } from '#shared/lobby/mode-spells';
 import type { GameModeDef } from '#shared/matchmaking/game-modes';
@@ -58,9 +58,10 @@ function assignLanes(mode: GameModeDef, people: readonly Player[]): SeatRole[] {
       if (wished !== -1) lanes[seat] ??= free.splice(wished, 1)[0];
     }
   }
-  const hasChosen = ({ lanes: wishes }: Player) => String(wishes) !== String(USUAL_LANE_WISHES);
   for (const [seat, player] of people.entries()) {
-    const mate = people.findIndex((one, place) => !hasChosen(one) && player.lanes.includes(lanes[place]!));
+    const mate = people.findIndex(
+      (one, place) => !hasChosenLanes(one.lanes) && player.lanes.includes(lanes[place]!),
+    );
     const other = free.findIndex((lane) => USUAL_LANE_WISHES.includes(lane));
     if (!lanes[seat] && mate !== -1 && other !== -1)
       [lanes[seat], lanes[mate]] = [lanes[mate], free.splice(other, 1)[0]];

@@ -6,6 +6,10 @@ import { getGameMode } from '#shared/matchmaking/game-modes';
 /** Those of players who haven't chosen any. */
 export const USUAL_LANE_WISHES: readonly SeatRole[] = ['mid', 'top'];
 
+export function hasChosenLanes(wishes: readonly SeatRole[]): boolean {
+  return String(wishes) !== String(USUAL_LANE_WISHES);
+}
+
 /** The lanes that players of this mode can ask for. There are none where nobody has a lane to themselves. */
 export function lanesToChoose(modeId: string): SeatRole[] {
   const mode = getGameMode(modeId);
