@@ -1,7 +1,5 @@
 import { useSelections } from '#app/shell/selections-model';
 import { SPELL_ORDER } from '#catalog/spell-texts';
-import type { SeatRole } from '#core/model/systems';
-import { defaultSpellsForLane } from '#shared/lanes/lane-defaults';
 import { isSpellAllowedIn } from '#shared/lobby/mode-spells';
 
 export const SPELL_TIPS_ZH: ReadonlyMap<string, string> = new Map([
@@ -35,16 +33,12 @@ export function startingSpells(
 }
 
 /**
- * Keeps the spells of a match for the next ones, unless its mode doesn't admit those that the player usually carries:
- * a jungler still has Smite after a match on the bridge.
+ * Keeps the spells of a match for the next ones, unless the player has left the offered ones as they were, or its mode
+ * doesn't admit those that he usually carries: a jungler still has Smite after a match on the bridge.
  */
-export function rememberSpells(modeId: string, spells: string[]): void {
+export function rememberSpells(modeId: string, spells: string[], offered?: readonly string[]): void {
+  if (String(spells) === String(offered)) return;
   const { spells: usual } = useSelections.getState();
   const admitted = startingSpells(modeId, usual);
   if (usual.every((id, slot) => id === admitted[slot])) useSelections.setState({ spells });
-}
-
-/** The usual spells of a lane, such as Smite for the jungle, as far as the mode allows them. */
-export function spellsForLane(modeId: string, lane: SeatRole): string[] {
-  return startingSpells(modeId, defaultSpellsForLane(lane));
 }

@@ -4,8 +4,8 @@ import { CATALOG_HERO_DEFS, DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-ro
 import { findHeroFor, getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import type { ModeRules } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
-import { defaultSpellsForLane, laneOfSpells, laneOn, teamLanesOn } from '#shared/lanes/lane-defaults';
-import { isSpellAllowedIn } from '#shared/lobby/mode-spells';
+import { laneOfSpells, laneOn, teamLanesOn } from '#shared/lanes/lane-defaults';
+import { isSpellAllowedIn, spellsForLane } from '#shared/lobby/mode-spells';
 
 /** Who plays in a local match. Places are counted from 0 within a team; the local player has the first. */
 export interface LineUp {
@@ -33,7 +33,7 @@ export function planLineUp(config: ResolvedLocalCoreConfig, mode: ModeRules): Li
     ? (localSeats?.[0]?.lane ?? getBotHeroProfile(heroId).primaryRole)
     : inferLocalLane(heroId, configuredSpells, localRole);
   const lane = laneOn(mode.mapVariant, wishedLane);
-  const localSpells = (spectate ? undefined : configuredSpells) ?? laneSpells(lane, mode);
+  const localSpells = (spectate ? undefined : configuredSpells) ?? spellsForLane(mode.id, lane);
   const local: SeatPlan = { heroId, lane, spells: allowedSpells(localSpells, mode), seat: localSeats?.[0] };
   if (mode.isTrainingMode) return { local, allies: [], enemies: [] };
 
@@ -91,7 +91,7 @@ function planTeam(request: TeamRequest): SeatPlan[] {
   const assigned = [...chosen, ...assignLanesToHeroes(heroIds.slice(chosen.length), open)];
   return heroIds.map((heroId, index) => {
     const lane = assigned[index]!;
-    return { heroId, lane, spells: allowedSpells(laneSpells(lane, mode), mode), seat: seats?.[index] };
+    return { heroId, lane, spells: spellsForLane(mode.id, lane), seat: seats?.[index] };
   });
 }
 
@@ -152,14 +152,10 @@ function inferLocalLane(heroId: string, spells: readonly string[] = [], lane?: S
 
 // ---------------------------------------------------------------- spells
 
-function laneSpells(lane: SeatRole, mode: ModeRules): string[] {
-  return defaultSpellsForLane(lane, mode.id === 'aram');
-}
-
 const SPELLS_FOR_BANNED = ['s_ignite', 's_heal', 's_ghost'];
 
 /** Spells that the mode forbids are replaced. */
-export function allowedSpells(spells: readonly string[], { id }: ModeRules): string[] {
+function allowedSpells(spells: readonly string[], { id }: ModeRules): string[] {
   const isFree = (spellId: string) => isSpellAllowedIn(id, spellId);
   const allowed = [...spells];
   for (const [index, spellId] of allowed.entries()) {

@@ -2,10 +2,10 @@ import { randomInt } from 'node:crypto';
 import { ONLINE_BOT_NAMES } from '#battle/host/bot-names';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
-import { defaultSpellsForLane, teamLanesOn } from '#shared/lanes/lane-defaults';
+import { teamLanesOn } from '#shared/lanes/lane-defaults';
 import { hasChosenLanes, USUAL_LANE_WISHES } from '#shared/lanes/lane-wishes';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
-import { isSpellAllowedIn } from '#shared/lobby/mode-spells';
+import { spellsForLane } from '#shared/lobby/mode-spells';
 import type { GameModeDef } from '#shared/matchmaking/game-modes';
 import type { Player, Seat } from './lobby';
 import { ALL_HEROES, profileOf } from './profiles';
@@ -33,9 +33,7 @@ export function seatTeams(mode: GameModeDef, teams: Record<PlayTeam, readonly Pl
 
 export function usualSpells({ mapMode, ruleset }: GameModeDef, lane: SeatRole): string[] {
   // All custom rooms share one mode id, so only their map and rules tell which spells they allow.
-  const isAllowed = (spellId: string) => isSpellAllowedIn(modeIdFromMatchInfo(mapMode, ruleset), spellId);
-  const spells = defaultSpellsForLane(lane, isAllowed('s_snowball'));
-  return spells.map((spellId) => (isAllowed(spellId) ? spellId : 's_ignite'));
+  return spellsForLane(modeIdFromMatchInfo(mapMode, ruleset), lane);
 }
 
 export function shuffled<Item>(items: readonly Item[]): Item[] {

@@ -1,4 +1,6 @@
 import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
+import type { SeatRole } from '#core/model/systems';
+import { defaultSpellsForLane } from '#shared/lanes/lane-defaults';
 import { queueModeForMode } from '#shared/lobby/match-modes';
 import { getGameMode } from '#shared/matchmaking/game-modes';
 
@@ -8,6 +10,13 @@ export function isSpellAllowedIn(modeId: string, spellId: string): boolean {
   const { bannedModes, onlyModes } = SUMMONER_SPELLS.get(spellId) ?? {};
   const isBanned = bannedModes?.includes(queue.id) || queue.bannedSpells?.includes(spellId);
   return !isBanned && (onlyModes?.includes(queue.id) ?? true);
+}
+
+/** The usual spells of a lane, such as Smite for the jungle. Those that the mode forbids are replaced. */
+export function spellsForLane(modeId: string, lane: SeatRole): string[] {
+  const isAllowed = (spellId: string) => isSpellAllowedIn(modeId, spellId);
+  const spells = defaultSpellsForLane(lane, isAllowed('s_snowball'));
+  return spells.map((spellId) => (isAllowed(spellId) ? spellId : 's_ignite'));
 }
 
 type Choice<Spells extends readonly string[]> = { -readonly [Slot in keyof Spells]: string };

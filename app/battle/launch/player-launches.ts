@@ -6,7 +6,7 @@ import { runePageFor } from '#app/collection/inscriptions/inscription-model';
 import { useLobby } from '#app/shell/lobby-model';
 import { selectHero, useSelections } from '#app/shell/selections-model';
 import { closePanel } from '#app/shell/shell-model';
-import { rememberSpells, spellsForLane } from '#app/shell/spell-choice';
+import { rememberSpells } from '#app/shell/spell-choice';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
@@ -15,6 +15,7 @@ import { isBotTierId } from '#core/bots/difficulty/tier-profiles';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { MatchStartInfo } from '#shared/lobby/lobby-records';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
+import { spellsForLane } from '#shared/lobby/mode-spells';
 import type { ActiveBattleMatch } from '#shared/lobby/running-matches';
 
 /* Functions that start a battle in which the player takes part. */
@@ -73,9 +74,7 @@ export async function startLobbyMatch(match: MatchStartInfo): Promise<void> {
   const spells = seat?.spells?.length === 2 ? seat.spells : ['s_flash', 's_ignite'];
   selectHero(heroId);
   useSelections.setState({ modeId });
-  // Spells that came with the lane don't replace what he chose.
-  const isChosen = !seat?.lane || String(spells) !== String(spellsForLane(modeId, seat.lane));
-  if (isChosen) rememberSpells(modeId, spells);
+  rememberSpells(modeId, spells, seat?.lane && spellsForLane(modeId, seat.lane));
   const wsToken = await battleToken();
   if (useLobby.getState().matchStart !== match) return;
   const { skins } = useSelections.getState();

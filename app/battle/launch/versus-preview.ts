@@ -1,9 +1,9 @@
-import { spellsForLane } from '#app/shell/spell-choice';
 import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
 import type { RunePage } from '#core/model/runes';
 import type { SeatRole } from '#core/model/systems';
 import type { MatchRosterEntry, MatchStartInfo } from '#shared/lobby/lobby-records';
+import { spellsForLane } from '#shared/lobby/mode-spells';
 import { botSeat, type Lineup, LOCAL_PLAYER_ID } from './bot-lineup';
 
 /** The heroes and players of both teams. */

@@ -5,7 +5,7 @@ import { buildVsMatchPreview } from '#app/battle/launch/versus-preview';
 import { type LoadingMatch, MatchLoadingScreen } from '#app/battle/loading/match-loading-screen.tsx';
 import { readySkillIcons } from '#app/battle/loading/ready-icons';
 import { useLobby } from '#app/shell/lobby-model';
-import { spellsForLane } from '#app/shell/spell-choice';
+import { spellsForLane } from '#shared/lobby/mode-spells';
 import { useI18n } from '#ui/language/use-i18n';
 
 /** The players are taken from the lobby or the launch, otherwise from the server's welcome. */

@@ -3,7 +3,6 @@ import { heroName } from '#app/battle/hud/hud-texts';
 import { botSeat, LOCAL_PLAYER_ID, ROSTER } from '#app/battle/launch/bot-lineup';
 import { actionsAsRequests } from '#app/lobby/draft/actions-as-requests';
 import { type DraftActions, type DraftReading, readDraft } from '#app/lobby/draft/draft-reading';
-import { spellsForLane } from '#app/shell/spell-choice';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { ROLE_NAMES_ZH } from '#catalog/heroes/hero-record';
 import { Mulberry32Random } from '#core/kernel/random-streams';
@@ -17,6 +16,7 @@ import { getDraftSeatView } from '#shared/draft/draft-view';
 import { teamLanesOn } from '#shared/lanes/lane-defaults';
 import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import type { DraftSeatMeta } from '#shared/lobby/lobby-records';
+import { spellsForLane } from '#shared/lobby/mode-spells';
 import { say } from '#ui/language/i18n';
 import type { MatchFlow } from './match-flow';
 

@@ -10,13 +10,14 @@ import {
 import { buildVsMatchPreview, type MatchFlowLaunchRequest } from '#app/battle/launch/versus-preview';
 import { type OwnPages, pageInUse, presetPages } from '#app/lobby/loadout/loadout-choices';
 import type { LocalMatch } from '#app/shell/lobby-model';
-import { rememberSpells, spellsForLane, startingSpells } from '#app/shell/spell-choice';
+import { rememberSpells, startingSpells } from '#app/shell/spell-choice';
 import { getUiSkin } from '#catalog/heroes/hero-catalog';
 import { Mulberry32Random, shuffled } from '#core/kernel/random-streams';
 import { getModeRules } from '#core/map/mode-rules';
 import type { SeatRole } from '#core/model/systems';
 import { hasLaneRoles, laneOfSpells, laneOn, teamLanesOn } from '#shared/lanes/lane-defaults';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
+import { spellsForLane } from '#shared/lobby/mode-spells';
 
 const LANE_SEC = 4;
 const KEPT_LINES = 30;
@@ -169,9 +170,7 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
       if (getState().phase === 'loading') return;
       setState({ phase: 'loading' });
       const { lane, spells } = getState();
-      // What comes with the lane doesn't replace what he chose for other matches.
-      const isChosen = String(spells) !== String(spellsOn(hasLanes ? lane : wishedLane));
-      if (isChosen) rememberSpells(modeId, spells);
+      rememberSpells(modeId, spells, spellsOn(hasLanes ? lane : wishedLane));
       inputs.onCommitLaunch(request());
     },
   };
