@@ -1,5 +1,4 @@
 import type { BattleClient } from '#battle/client/battle-client';
-import { skillInSlot } from '#battle/client/hero-skills';
 import { getUnitSpellIds } from '#battle/client/hero-spells';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { SUMMONER_SPELL_RUNTIME } from '#core/catalogs/spell-catalog';
@@ -86,9 +85,7 @@ export class HeroBlock {
       itemCd: cooldownsSec.slice(FIRST_ITEM_SLOT, TRINKET_SLOT).map(twoDecimals),
       skills: isChanged
         ? [
-            ...SKILL_KEYS.map((key, slot) =>
-              translate(skillInSlot(definition, undefined, slot)?.name || key),
-            ),
+            ...SKILL_KEYS.map((key) => translate(definition?.skills[key].name || key)),
             ...spells.map((spellId) => translate(SUMMONER_SPELL_RUNTIME.get(spellId)?.name ?? '仙术')),
           ]
         : null,

@@ -1,4 +1,4 @@
-import { atRank, formIdOf, skillInSlot } from '#battle/client/hero-skills';
+import { atRank, formIdOf } from '#battle/client/hero-skills';
 import type { MatchRoster } from '#battle/client/match-roster';
 import type { UnitSampler } from '#battle/client/unit-sampler';
 import { HERO_LEVEL_CAP } from '#core/combat/rewards';
@@ -10,8 +10,7 @@ import { buildMapLayout } from '#core/map/map-layouts';
 import { getModeRules, MODE_IDS } from '#core/map/mode-rules';
 import { RECALL_SEC } from '#core/model/balance-rules';
 import type { DoctrineTeamSnapshot } from '#core/model/doctrine';
-import type { HeroDefinition } from '#core/model/hero-definition';
-import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
+import { DEFAULT_HERO_ID, type HeroDefinition, skillOfForm } from '#core/model/hero-definition';
 import type { MapLayout } from '#core/model/map-layout';
 import { FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import { hasSupports } from '#shared/lanes/lane-defaults';
@@ -266,7 +265,7 @@ function fillSkills(into: HeroDetail, ranks: readonly number[], { def, modeId }:
   const reduction = clamp(into.cdrPct / 100, 0, MOST_COOLDOWN_REDUCTION);
   for (let slot = 0; slot < FIRST_SPELL_SLOT; slot++) {
     const rank = ranks[slot] ?? 0;
-    const skill = skillInSlot(def, into.formId, slot);
+    const skill = skillOfForm(def, into.formId, slot);
     const base = atRank(skill?.cooldown, rank, DEFAULT_COOLDOWNS[slot]!);
     const reduced = Math.max(SHORTEST_COOLDOWN_SEC, Math.round(base * (1 - reduction) * 10) / 10);
     into.skillLevels[slot] = rank;

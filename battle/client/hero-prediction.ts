@@ -1,4 +1,4 @@
-import { formIdOf, skillInSlot } from '#battle/client/hero-skills';
+import { formIdOf } from '#battle/client/hero-skills';
 import { getUnitSpellIds } from '#battle/client/hero-spells';
 import { type Course, HeroWalk, type Hunt, STANDING } from '#battle/client/hero-walk';
 import { PredictionGround } from '#battle/client/prediction-ground';
@@ -6,6 +6,7 @@ import { type PredictionScene, PredictionTargets } from '#battle/client/predicti
 import { getItemDef } from '#core/catalogs/item-catalog';
 import { distSq } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
+import { skillOfForm } from '#core/model/hero-definition';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import {
   CHASE_REPLAN_DIST,
@@ -193,7 +194,7 @@ export class HeroPrediction {
     const cooldownDeci = hero?.selfDetail?.cooldownsDeci[slot] ?? 0;
     if (rank === 0 || cooldownDeci > ORDER_TRAVEL_DECI) return NOTHING;
     const def = roster.get(localHeroId)?.def;
-    const skill = skillInSlot(def, formIdOf(def, hero?.subType ?? 0), slot);
+    const skill = skillOfForm(def, formIdOf(def, hero?.subType ?? 0), slot);
     if (!skill) return STAND;
 
     const { castTime, targetType, isMobility, recovery = 0, moveCancelableAfter = recovery } = skill;

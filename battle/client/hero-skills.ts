@@ -1,5 +1,4 @@
-import { SKILL_KEYS } from '#core/model/basics';
-import type { HeroDefinition, SkillDefinition } from '#core/model/hero-definition';
+import type { HeroDefinition } from '#core/model/hero-definition';
 
 /** Value of `subType` while a hero is in its second form. */
 const SECOND_FORM = 1;
@@ -15,18 +14,6 @@ export function formIdOf(def: HeroDefinition | undefined, subType: number): stri
     else break;
   }
   return def.defaultForm ?? first;
-}
-
-/** What the hero casts from a slot in that form; forms change Q, W and E, never R. */
-export function skillInSlot(
-  def: HeroDefinition | undefined,
-  formId: string | undefined,
-  slot: number,
-): SkillDefinition | undefined {
-  const key = SKILL_KEYS[slot];
-  if (!def || !key) return undefined;
-  const ofForm = key !== 'R' && formId !== undefined ? def.formSkills?.[formId]?.[key] : undefined;
-  return ofForm ?? def.skills[key];
 }
 
 /** The value for a rank; rank 0 uses the first value, ranks beyond the list the last one. */

@@ -1,8 +1,8 @@
 import type { BattleClient } from '#battle/client/battle-client';
-import { skillInSlot } from '#battle/client/hero-skills';
 import { getUnitSpellIds } from '#battle/client/hero-spells';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { skillOfForm } from '#core/model/hero-definition';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireOrder } from '#shared/wire/command-record';
@@ -23,7 +23,7 @@ export class OwnLeaps {
     const { client } = this;
     const { slot } = order;
     const self = client.getSelfHeroHudDetail();
-    const skill = skillInSlot(sharedHeroRegistry.get(self?.heroId ?? ''), self?.formId, slot);
+    const skill = skillOfForm(sharedHeroRegistry.get(self?.heroId ?? ''), self?.formId, slot);
     const isFlash = getUnitSpellIds(this.findHero())[slot - FIRST_SPELL_SLOT] === 's_flash';
     const item = getItemByNumericId(self?.items[slot - FIRST_ITEM_SLOT] ?? 0);
     const { targetKind, targetFilter } = item?.active ?? {};

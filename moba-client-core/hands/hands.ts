@@ -1,5 +1,4 @@
 import type { BattleClient } from '#battle/client/battle-client';
-import { skillInSlot } from '#battle/client/hero-skills';
 import { getUnitSpellIds } from '#battle/client/hero-spells';
 import { endsOwnWindup } from '#battle/client/own-blows';
 import { findAttackTarget, reaches, runsPast } from '#client/hands/attack-choice';
@@ -10,6 +9,7 @@ import { Stick } from '#client/hands/stick';
 import type { AttackButtonMode } from '#client/touch-hud/targeting/attack-targets';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { distanceBetween } from '#core/kernel/geometry';
+import { skillOfForm } from '#core/model/hero-definition';
 import { givesUpBlow, type StickTurn } from '#shared/input/early-taps';
 import { LostRecall } from '#shared/input/lost-recall';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -212,7 +212,7 @@ export class Hands {
 
   private resetsAttack(slot: number): boolean {
     const self = this.session.getSelfHeroHudDetail();
-    const skill = skillInSlot(sharedHeroRegistry.get(self?.heroId ?? ''), self?.formId, slot);
+    const skill = skillOfForm(sharedHeroRegistry.get(self?.heroId ?? ''), self?.formId, slot);
     return skill?.resetsAA === true;
   }
 

@@ -1,5 +1,5 @@
 import type { AttackInstance } from '#core/model/auto-attacks';
-import type { DamageType, ResourceType, SkillKey, Vec2 } from '#core/model/basics';
+import { type DamageType, type ResourceType, SKILL_KEYS, type SkillKey, type Vec2 } from '#core/model/basics';
 import type { RunePage } from '#core/model/runes';
 import type { SkillSlotState, Unit } from '#core/model/unit';
 import type { RangeType, StatModifiers, UnitBaseStats } from '#core/model/unit-stats';
@@ -33,6 +33,18 @@ export interface HeroDefinition {
 }
 
 export type FormSkills = Readonly<Record<Exclude<SkillKey, 'R'>, SkillDefinition>>;
+
+/** What the hero casts from a slot in that form. */
+export function skillOfForm(
+  hero: HeroDefinition | undefined,
+  formId: string | undefined,
+  slot: number,
+): SkillDefinition | undefined {
+  const key = SKILL_KEYS[slot];
+  if (!hero || !key) return undefined;
+  const ofForm = key !== 'R' && formId !== undefined ? hero.formSkills?.[formId]?.[key] : undefined;
+  return ofForm ?? hero.skills[key];
+}
 
 export interface HeroForm {
   readonly id: string;

@@ -1,5 +1,4 @@
 import type { UnitFilter } from '#app/battle/input/unit-pick';
-import { skillInSlot } from '#battle/client/hero-skills';
 import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
 import { isSecondSpellCast } from '#client/touch-hud/targeting/spell-control-specs';
 import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
@@ -8,7 +7,7 @@ import { castRangeAtRank } from '#core/combat/casts';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import { SKILL_KEYS, type UnitKind } from '#core/model/basics';
-import type { SkillDefinition, SkillIndicatorShape } from '#core/model/hero-definition';
+import { type SkillDefinition, type SkillIndicatorShape, skillOfForm } from '#core/model/hero-definition';
 import type { ItemActive, ItemDefinition } from '#core/model/items';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT, ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -95,7 +94,7 @@ function skillSpec(slot: number, { detail }: SlotOwner): SlotSpec {
   ) {
     return CONE_RECAST;
   }
-  const skill = skillInSlot(sharedHeroRegistry.get(detail?.heroId ?? ''), detail?.formId, slot);
+  const skill = skillOfForm(sharedHeroRegistry.get(detail?.heroId ?? ''), detail?.formId, slot);
   if (!skill) return UNKNOWN_SKILL;
   const { indicator, targetType } = skill;
   const castRange = castRangeAtRank(skill, detail?.skillLevels[slot] ?? 1) ?? 0;

@@ -2,9 +2,8 @@ import type { TargetFilter } from '#client/touch-hud/targeting/cast-targets';
 import { isSpellRecasting } from '#client/touch-hud/targeting/spell-control-specs';
 import { castRangeAtRank } from '#core/combat/casts';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
-import { SKILL_KEYS } from '#core/model/basics';
 import type { SkillCcRules } from '#core/model/cast-permission';
-import type { SkillDefinition, SkillIndicator, SkillTargetType } from '#core/model/hero-definition';
+import { type SkillIndicator, type SkillTargetType, skillOfForm } from '#core/model/hero-definition';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
@@ -38,7 +37,8 @@ export function getSkillIndicatorSpec(
   self?: Detail,
   formId?: string,
 ): SkillControlSpec {
-  const skill = findSkill(heroId, slot, formId ?? self?.formId);
+  const hero = sharedHeroRegistry.get(heroId ?? '');
+  const skill = skillOfForm(hero, formId ?? self?.formId ?? hero?.defaultForm, slot);
   const { id, indicator, castTime = 0, isMobility = false, isEscapeMobility = false } = skill ?? {};
   const { castableWhileCC, canCastWhileSilenced } = skill ?? {};
   const targetType = isSpellRecasting(self, slot) ? 'self' : (skill?.targetType ?? 'direction');
@@ -81,17 +81,4 @@ export function needsNoAim(targetType: SkillTargetType): boolean {
 /** The possible targets of a skill; undefined for skills without a target unit. */
 export function unitFilterOf({ id, targetType }: SkillControlSpec): TargetFilter | undefined {
   return FOR_OTHERS_ONLY.has(id) ? 'allyOther' : UNIT_FILTERS[targetType];
-}
-
-function findSkill(
-  heroId: string | undefined,
-  slot: number,
-  formId: string | undefined,
-): SkillDefinition | undefined {
-  const definition = sharedHeroRegistry.get(heroId ?? '');
-  const key = SKILL_KEYS[slot];
-  if (!definition || !key) return undefined;
-  const { formSkills = {}, defaultForm = '', skills } = definition;
-  const form = formId ?? defaultForm;
-  return key !== 'R' && Object.hasOwn(formSkills, form) ? formSkills[form]![key] : skills[key];
 }

@@ -1,6 +1,7 @@
 import { SKILL_SLOT_KEYS } from '#catalog/skill-labels';
 import { canLevelUpSlot, pickAutoLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { skillOfForm } from '#core/model/hero-definition';
 import { minutesAndSeconds } from '#shared/text/clock';
 import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
@@ -13,8 +14,7 @@ const NOTICEABLE_SEC = 0.1;
 export function skillOf(self: SelfHeroHudDetail, slot: number) {
   const letter = SKILL_SLOT_KEYS[slot]!;
   const hero = sharedHeroRegistry.get(self.heroId);
-  const ofForm = letter === 'R' ? undefined : hero?.formSkills?.[self.formId ?? '']?.[letter];
-  const record = ofForm ?? hero?.skills[letter];
+  const record = skillOfForm(hero, self.formId, slot);
   const rank = self.skillLevels[slot] ?? 0;
   const step = Math.max(0, rank - 1);
   return {

@@ -9,6 +9,7 @@ import {
   skillResourceLabel,
 } from '#catalog/skill-labels';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
+import { skillOfForm } from '#core/model/hero-definition';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 const MECHANICS = [
@@ -34,8 +35,7 @@ export function buildSkillDetailRows(
   const { skillDescsZh, skillDescsEn } = getUiHero(heroId);
   const language = zh ? 'zh' : 'en';
   return SKILL_SLOT_KEYS.map((slot, slotIdx) => {
-    const skill =
-      (slot === 'R' ? undefined : definition?.formSkills?.[formId ?? '']?.[slot]) ?? definition?.skills[slot];
+    const skill = skillOfForm(definition, formId, slotIdx);
     const told = HERO_COMMENTARY_KITS.get(heroId)?.skills[slotIdx];
     const rank = self?.skillLevels[slotIdx] ?? 0;
     const cooldowns = skill?.cooldown?.length ? skill.cooldown : [10];
