@@ -33,6 +33,8 @@ export function advisedPageId(heroId: string): string {
   return readyMadePageId(RUNE_PAGE_PRESETS.findIndex(({ runePage }) => runePage.inscriptions === advised));
 }
 
+/** Without levels, which are those of the player's copies: he may have turned some into dust. */
 function textOf(runePage: RunePage): string {
-  return JSON.stringify(normalizeRunePage(runePage, runePage));
+  const page = normalizeRunePage(runePage, runePage);
+  return JSON.stringify(page, (key, value) => (key === 'level' ? undefined : value));
 }

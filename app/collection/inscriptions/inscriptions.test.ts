@@ -15,6 +15,7 @@ import { SHOP_PACKS } from '#shared/economy/shop-packs';
 import {
   bindPageToHero,
   createDefaultInscriptionStore,
+  fitAllPages,
   getInscriptionPageForHero,
   type InscriptionStore,
 } from '#shared/inscriptions/inscription-store';
@@ -362,7 +363,8 @@ test('until the player chooses, each hero has the page that suits him; what he m
 
 test('whoever had one page for all before pages bore heroes keeps it, unless it was the first he was given', async () => {
   const { client } = await enter('account');
-  const { pages } = inscriptionStoreToServerPages(createDefaultInscriptionStore());
+  const withoutLevels = fitAllPages({ ...createDefaultInscriptionStore(), inventory: {} });
+  const { pages } = inscriptionStoreToServerPages(withoutLevels);
   const read = async (activeIndex: number, ...own: typeof pages) => {
     await client.saveRunePages([...pages, ...own], activeIndex);
     await restart();
