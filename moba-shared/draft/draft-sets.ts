@@ -76,7 +76,7 @@ function freeHeroesAmong(state: DraftState, seat: number, heroes: readonly strin
   return heroes.filter((hero) => !banned.has(hero) && !taken.has(hero));
 }
 
-/** The reason why the seat cannot have the hero, or null. */
+/** The reason why the seat cannot have the hero, if there is one. */
 export function heroFault(state: DraftState, seat: number, hero: string): DraftError | undefined {
   const { pool, side } = state.seats[seat]!;
   if (!pool.includes(hero) && !availableHeroesForSeat(state, seat).includes(hero)) return 'hero_unavailable';

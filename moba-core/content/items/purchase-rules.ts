@@ -3,8 +3,8 @@ import { computeItemPurchaseCost, missingParts } from '#core/content/items/purch
 import { INVENTORY_SLOT_COUNT, type InventorySlots, type ItemDefinition } from '#core/model/items';
 
 /*
- * What the shop never sells to a hero, however much gold he has. The match asks before it sells, screens before
- * they offer.
+ * What the shop never sells to a hero, however much gold he has, and what he had better buy first. The match asks
+ * before it sells, screens and bots before they offer or buy.
  */
 
 export interface BuyerTraits {
