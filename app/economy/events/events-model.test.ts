@@ -94,6 +94,13 @@ test('rewards claimed at the same time are all paid, and each once', async () =>
   expect(tokens()).toBe(40);
 });
 
+test('a refusal is told at once, and a second try does not wait until the lists are loaded', async () => {
+  const { client } = await running.pagePlayer();
+  vi.spyOn(client, 'tasks').mockReturnValueOnce(new Promise(() => {}));
+  await redeemEnteredCode('nonsense');
+  expect(toast()).toBe('礼包码无效或已过期');
+});
+
 test("a check-in is today's, also if the answer to yesterday's was lost", async () => {
   await running.pagePlayer();
   const { device } = apiClient;

@@ -96,14 +96,18 @@ export async function runClaim(
   const claiming = useClaiming.getState();
   if (rewardId === 'claim' ? claiming.length > 0 : claiming.includes(rewardId)) return;
   useClaiming.setState([...claiming, rewardId], true);
+  const reload = () => {
+    if (apiClient.loggedIn) void refreshAccountData();
+    return loadEvents();
+  };
   try {
-    const success = await claim().finally(() => {
-      if (apiClient.loggedIn) void refreshAccountData();
-      return loadEvents();
-    });
+    const success = await claim();
     if (success) showToast(success);
+    await reload();
   } catch (error) {
     showFailure(error, failure);
+    // A second try need not wait for this.
+    void reload();
   }
   useClaiming.setState((now) => now.filter((id) => id !== rewardId), true);
 }
