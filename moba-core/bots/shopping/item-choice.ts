@@ -1,6 +1,5 @@
 import { getItemDef } from '#core/catalogs/item-catalog';
-import { questItemFor } from '#core/content/items/purchase-rules';
-import { buyerTraitsOf } from '#core/content/items/shop';
+import { hasSmite } from '#core/content/items/shop';
 import { laneStarterOf } from '#core/heroes/profiles/bot-hero-profiles';
 import type { SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
@@ -19,9 +18,11 @@ export const StarterItemIds: ReadonlySet<string> = new Set([
 ]);
 
 export function pickStarterItem({ map }: World, hero: Unit, role: SeatRole): string {
-  const hasQuests = map.camps.length > 0;
-  const questItem = hasQuests && questItemFor({ ...buyerTraitsOf(hero), isSupport: role === 'support' });
-  return questItem || laneStarterOf(hero.heroId ?? '');
+  if (map.camps.length > 0) {
+    if (role === 'jungle' && hasSmite(hero)) return 'i_jg';
+    if (role === 'support' && !hasSmite(hero) && !hero.soldQuestItemLocked) return 'i_sup1';
+  }
+  return laneStarterOf(hero.heroId ?? '');
 }
 
 /** Whether the component is part of the item, directly or through another component. */

@@ -4,7 +4,7 @@ import { INVENTORY_SLOT_COUNT, type InventorySlots, type ItemDefinition } from '
 
 /*
  * What the shop never sells to a hero, however much gold he has, and what he had better buy first. The match asks
- * before it sells, screens and bots before they offer or buy.
+ * before it sells, screens before they offer.
  */
 
 export interface BuyerTraits {

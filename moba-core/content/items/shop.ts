@@ -110,7 +110,7 @@ function swapTrinket(unit: Unit, item: ItemDefinition, ctx: ShopRulesCtx, commit
   return accepted();
 }
 
-export function buyerTraitsOf(unit: Unit): BuyerTraits {
+function buyerTraitsOf(unit: Unit): BuyerTraits {
   return {
     hasSmite: hasSmite(unit),
     hasMana: unit.resourceType === 'mana',
