@@ -60,6 +60,15 @@ test('after a purchase without a line, the next question knows what is left', as
   expect(left).toEqual([1680 - 120, 1680 - 2 * 120]);
 });
 
+test('a purchase is told before the account is loaded again', async () => {
+  const { client } = await server.pagePlayer();
+  const { model, host } = openStore();
+  await model.refreshStore();
+  vi.spyOn(client, 'assets').mockReturnValueOnce(new Promise(() => {}));
+  void model.purchaseShopProduct(pack('rename_card'));
+  await vi.waitFor(() => expect(host.onToast).toHaveBeenCalledWith(expect.stringContaining('购买成功')));
+});
+
 test('trial cards are offered unless the player owns everything that they lend', async () => {
   await server.pagePlayer();
   const { model, state } = openStore();

@@ -96,7 +96,7 @@ export class StoreModel {
         const { balances } = await apiClient.buy(kind, id, currency);
         this.gain({ kind, id }, balances);
         this.store.setState({ shortage: undefined });
-        return say(`购买成功！已获得【${name}】`, `Purchased ${name}!`);
+        this.tellSuccess(say(`购买成功！已获得【${name}】`, `Purchased ${name}!`));
       },
     );
   }
@@ -113,11 +113,12 @@ export class StoreModel {
     const failure = say('购买失败，请检查余额或限购次数', 'Purchase failed');
     return this.ask({ id: `prod:${id}`, signIn: signInToBuy(), failure, ...bargain }, async () => {
       const { order } = await apiClient.createOrder(id);
+      if (order.status === 'delivered')
+        this.tellSuccess(
+          say(`购买成功！【${name}】已发放：${formatRewards(grants, true)}`, `Purchased ${translate(name)}!`),
+        );
       this.host.onAssetsUpdated?.();
       await this.readHoldings();
-      return order.status === 'delivered'
-        ? say(`购买成功！【${name}】已发放：${formatRewards(grants, true)}`, `Purchased ${translate(name)}!`)
-        : undefined;
     });
   }
 
@@ -135,7 +136,7 @@ export class StoreModel {
       const { crystal, remainingCrystals, kind, targetId, balances } = await apiClient.exchangeCrystal(id);
       this.setItemCount(crystal, remainingCrystals);
       this.gain({ kind, id: targetId }, balances);
-      return say(`水晶兑换成功！已获得【${nameZh}】`, `Redeemed ${nameEn}!`);
+      this.tellSuccess(say(`水晶兑换成功！已获得【${nameZh}】`, `Redeemed ${nameEn}!`));
     });
   }
 
@@ -147,22 +148,19 @@ export class StoreModel {
       const { fragmentItemId, remainingFragments, balances } = await apiClient.exchangeStore(kind, id);
       this.setItemCount(fragmentItemId, remainingFragments);
       this.gain({ kind, id }, balances);
-      return say(`碎片兑换成功！已获得【${name}】`, `Exchanged for ${name}!`);
+      this.tellSuccess(say(`碎片兑换成功！已获得【${name}】`, `Exchanged for ${name}!`));
     });
   }
 
-  /** Runs one action at a time and shows one message for it, about its success or its failure. */
-  private async ask(action: Action, request: () => Promise<string | undefined>): Promise<void> {
+  /** Runs one action at a time. It tells of its success; a failure is told here. */
+  private async ask(action: Action, request: () => Promise<void>): Promise<void> {
     if (!apiClient.loggedIn) return this.host.onToast(action.signIn);
     if (this.store.getState().busyActionId) return;
     this.store.setState({ busyActionId: action.id });
     const { cost } = action;
     try {
       if (!(await this.agree(action))) return;
-      const success = await request();
-      if (!success) return;
-      this.host.onToast(success);
-      appAudio.playBuy();
+      await request();
     } catch (error) {
       appAudio.playSfx('ui_error');
       const refusal = failureText(error, action.failure);
@@ -174,6 +172,11 @@ export class StoreModel {
     } finally {
       this.store.setState({ busyActionId: undefined });
     }
+  }
+
+  private tellSuccess(news: string): void {
+    this.host.onToast(news);
+    appAudio.playBuy();
   }
 
   /**
