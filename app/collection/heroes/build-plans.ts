@@ -108,7 +108,7 @@ export function createBuildPlans(heroId: string) {
       try {
         // If the page is closed before that has an answer, the next look sends them.
         noteUnsent(heroId, model.getState().replaced);
-        await orNothing(takeLatest());
+        await takeLatest();
         await send();
         showToast(say(`已云端保存【${nameZh}】5 套备战出装方案！`, `Saved ${nameEn} builds to cloud!`));
       } catch (error) {
