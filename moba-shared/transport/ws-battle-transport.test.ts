@@ -11,11 +11,10 @@ import { decodeJsonFrame, encodeJsonFrame } from '#shared/wire/json-frame';
 import { decodeSnapshotFrame, encodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotDecodeState, createSnapshotEncodeState } from '#shared/wire/snapshot-state';
 
-/**
- * The transport's clock and timers run faster than real time by this factor; its timeouts are still long
- * enough for a busy machine.
- */
+/** The transport's clock and timers run faster than real time by this factor. */
 const SPEED = 20;
+/** After so long, the transport gives up an attempt that has no answer. */
+const ATTEMPT_MS = 10000;
 const WELCOME = {
   playerId: 'p1',
   heroEntityId: 3,
@@ -83,15 +82,18 @@ class Client {
   /** Delays of all timers that the transport has set. */
   readonly delays: number[] = [];
   timerSpeed = SPEED;
+  /** Attempts get the full time, because a busy machine answers late, unless a test waits for their end. */
+  attemptSpeed = 1;
+  now = () => performance.now() * SPEED;
   wakeUp: { network: () => void; page: () => void } | null = null;
   readonly transport: WsBattleTransport;
 
   constructor() {
     const platform = {
-      now: () => performance.now() * SPEED,
+      now: () => this.now(),
       setTimeout: (callback: () => void, ms: number) => {
         this.delays.push(ms);
-        return setTimeout(callback, ms / this.timerSpeed);
+        return setTimeout(callback, ms / (ms === ATTEMPT_MS ? this.attemptSpeed : this.timerSpeed));
       },
       clearTimeout: (timer: unknown) => clearTimeout(timer as NodeJS.Timeout),
       createWebSocket: (url: string) => new WebSocket(url) as unknown as PlatformSocket,
@@ -112,7 +114,7 @@ class Client {
 
   /** The delays before its attempts to reconnect. */
   get backOff(): number[] {
-    return this.delays.filter((ms) => ms !== 10000);
+    return this.delays.filter((ms) => ms !== ATTEMPT_MS);
   }
 }
 
@@ -175,7 +177,9 @@ describe('WsBattleTransport', () => {
     await expect(client.transport.connect({})).rejects.toThrow('WsBattleTransport.connect requires wsUrl');
 
     server.onHello = () => {};
+    client.attemptSpeed = SPEED;
     await expect(attempt()).rejects.toThrow('战斗服握手超时');
+    client.attemptSpeed = 1;
     expect(client.states).toEqual(['connecting', 'closed']);
 
     server.onHello = ({ socket }) => socket.close(4019, 'replaced');
@@ -244,7 +248,8 @@ describe('WsBattleTransport', () => {
       () => new Promise<string>(() => {}),
     ];
     let refresh = 0;
-    const { server } = await connected({ refreshToken: () => refreshes[refresh++]!() });
+    const { server, client } = await connected({ refreshToken: () => refreshes[refresh++]!() });
+    client.attemptSpeed = SPEED;
     for (let hellos = 2; hellos <= 4; hellos++) {
       server.socket.terminate();
       await until(() => server.hellos.length === hellos);
@@ -314,6 +319,8 @@ describe('WsBattleTransport', () => {
 
   it('requests a full frame after a lost one, and recovers', async () => {
     const { server, client } = await connected();
+    const stopped = client.now();
+    client.now = () => stopped;
     const sent = createSnapshotEncodeState();
     const held = createSnapshotDecodeState();
     client.transport.onFrame((snapshot) => {
