@@ -271,11 +271,10 @@ describe('WsBattleTransport', () => {
     await until(() => server.received.length === 4);
     const lines = server.received.map((bytes) => new TextDecoder().decode(bytes.subarray(3)));
     expect(lines).toEqual(['/vision red', '/spectate rate 8', '/spectate seek 12.50', '/spectate pause 1']);
+    server.sendFrame(encodeSnapshotFrame({ serverTick: 5400, ackCmdSeq: 0, matchTimeDeci: 0, entities: [] }));
     server.send(encodeJsonFrame(67, { code: 'spectate_delay', detail: '{"mode":"start","playbackRate":2}' }));
     server.send(encodeJsonFrame(67, { code: 'spectate_delay', detail: 'not JSON' }));
-    server.sendFrame(encodeSnapshotFrame({ serverTick: 5400, ackCmdSeq: 0, matchTimeDeci: 0, entities: [] }));
     await until(() => client.notices.length === 2);
-    await pause(10);
     server.socket.terminate();
     await until(() => server.hellos.length === 2);
     expect(JSON.stringify(server.hellos[1])).toBe(
