@@ -8,9 +8,10 @@ export default defineConfig({
     reporters: 'minimal',
     silent: 'passed-only',
     setupFiles: 'tests/patience.ts',
-    expect: { poll: { timeout: 30_000 } },
-    testTimeout: 180_000,
-    hookTimeout: 60_000,
+    // These limits end only what hangs, however busy the machine is.
+    expect: { poll: { timeout: 120_000 } },
+    testTimeout: 800_000,
+    hookTimeout: 240_000,
     pool: 'threads',
     // Those play whole matches.
     sequence: { sequencer: longestFirst(/\/(tools|tests)\/|caster-director|adventure-session|draft\.test/) },

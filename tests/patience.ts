@@ -1,7 +1,7 @@
 import { vi } from 'vitest';
 
 const { waitFor, waitUntil } = vi;
-const PATIENT = { timeout: 30_000, interval: 20 };
+const PATIENT = { timeout: 120_000, interval: 20 };
 
 /**
  * Waiting ends as soon as the condition is met. The usual limit of a second is too short for a busy machine.

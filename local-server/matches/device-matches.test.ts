@@ -35,8 +35,7 @@ test('a match is paid once after it was replayed and verified, even if the disk 
   expect(await client.rankMe(role.regionId)).toEqual(standing);
   expect((await client.history()).items).toMatchObject([{ matchId: match.matchId, heroId: 'lyra' }]);
   await client.claimTask('d_play_1');
-  // The match is played three times.
-}, 600_000);
+});
 
 test("a match that did not happen, or not with the lobby's settings, is refused", async () => {
   const honest = play(0.5);

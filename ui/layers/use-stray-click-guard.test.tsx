@@ -1,9 +1,12 @@
 import type { MouseEvent } from 'react';
 import { renderToStaticMarkup } from 'react-dom/server';
-import { expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { useStrayClickGuard } from './use-stray-click-guard';
 
 type Guard = ReturnType<typeof useStrayClickGuard>;
+
+beforeEach(() => void vi.useFakeTimers({ toFake: ['performance'] }));
+afterEach(() => void vi.useRealTimers());
 
 function Screen({ isAsleep, take }: { isAsleep: boolean; take(guard: Guard): void }) {
   take(useStrayClickGuard(isAsleep));
