@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { API_ERROR_CODES } from '#shared/account/error-codes';
-import { DAY_MS } from '#shared/economy/economy-day';
+import { DAY_MS, economyDayStart } from '#shared/economy/economy-day';
 import { item } from '#shared/economy/reward-grants';
 import { errorMessage } from '#ui/language/error-message';
 import { befriend, playMatch, recordMatch } from '../testing/acquaintances';
@@ -13,6 +13,7 @@ const region = getSelectedRegionId();
 let server: TestServer;
 beforeAll(async () => {
   server = await startTestServer();
+  server.server.clock.set(economyDayStart(Date.now()) + DAY_MS);
 });
 afterAll(() => server.close());
 

@@ -6,6 +6,7 @@ import { item } from '#shared/economy/reward-grants';
 
 const running = await startTestServer();
 const { server } = running;
+server.clock.set(economyDayStart(Date.now()) + DAY_MS);
 afterAll(() => running.close());
 
 const refusal = (errorName: string) => expect.objectContaining({ errorName });
