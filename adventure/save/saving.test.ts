@@ -152,7 +152,7 @@ test('what a closed page could not send stays on the device, unless another devi
   const player = await server.player();
   const first = await visit(player);
   await first.keeper.save(true);
-  const restore = interfere(player, 'lose the request');
+  let restore = interfere(player, 'lose the request');
   first.world.player.spiritStones = 500;
   void first.keeper.save(true);
   await vi.waitFor(() => expect(first.onFailure).toHaveBeenCalledWith(false));
@@ -161,6 +161,10 @@ test('what a closed page could not send stays on the device, unless another devi
   const again = await visit(player, openDevice(new Map(first.device.records)));
   expect(again.world.player.spiritStones).toBe(500);
 
+  restore = interfere(player, 'lose the request');
+  first.world.player.spiritStones = 600;
+  await first.keeper.save(true);
+  restore();
   const elsewhere = await visit(player);
   elsewhere.world.player.spiritStones = 9;
   await elsewhere.keeper.save(true);
@@ -424,7 +428,7 @@ test('a visit that was left on a dead line does not replace what the next one co
 
 /*
  * Short courses of visits on a bad line that have cost progress, or could. `wake` is the save of the first tab, `lobby`
- * sends what was kept on the device, and `win` is a trial won on another device.
+ * sends what was kept on the device, `win` is a trial won on another device, and `elsewhere` a visit with it.
  */
 test.each([
   'open, save unanswered, earn, save lost',
@@ -436,6 +440,8 @@ test.each([
   'open, open, earn, win pk_jianxian, save, wake',
   'open, earn, save lost, win pk_jianxian, lobby, earn, save',
   'open, save, win lyra, earn, save, play lyra, save',
+  'open, earn, save, save, elsewhere, save',
+  'open, earn, save unanswered, elsewhere, elsewhere',
 ])('no progress is lost, nor another device blamed: %s', async (course) => {
   const player = await server.player();
   const { client, accountId } = player;
@@ -465,7 +471,11 @@ test.each([
       client.device.fetch = real;
       if (word === 'arrive') for (const send of late.splice(0)) await send();
       else if (word === 'lobby') await new CloudSaves(client, accountId).sendUnsent(device);
-      else await winElsewhere(player, how, wins.push(how));
+      else if (word === 'elsewhere') {
+        const other = await visit(player);
+        other.world.player.spiritStones = ++earned;
+        await other.keeper.save(true);
+      } else await winElsewhere(player, how, wins.push(how));
     }
   }
   client.device.fetch = real;

@@ -14,7 +14,7 @@ import { completeRun, RUN_TABLES, RUN_TIMES, readBoard, startRun, WINS_IN_ORDER 
 import { claimChest, sweepStage } from './sweeps-and-chests';
 import { OUTBOX_TABLES, TRADE_TABLES } from './world-outbox';
 import { claimWorldReward, REWARD_TABLES, recordActivity } from './world-rewards';
-import { readCharacter, SAVE_REVISIONS, SAVE_TABLES, saveWorld } from './world-saves';
+import { readCharacter, SAVE_DIGESTS, SAVE_REVISIONS, SAVE_TABLES, saveWorld } from './world-saves';
 
 const MODE = v.optional(v.picklist(['standard', 'enhanced']));
 const CHOICE = {
@@ -128,6 +128,7 @@ export const ADVENTURE = {
     OUTBOX_TABLES,
     WINS_IN_ORDER,
     SAVE_REVISIONS,
+    SAVE_DIGESTS,
   ],
   handlers,
 } satisfies Subject;

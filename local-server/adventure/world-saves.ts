@@ -29,6 +29,12 @@ export const SAVE_REVISIONS = `
   UPDATE world_saves SET revision = world_rosters.revision
   FROM world_rosters WHERE world_rosters.account_id = world_saves.account_id;`;
 
+export const SAVE_DIGESTS = `
+  -- First that of the last save, then those of earlier ones on which other devices, or claims, have built.
+  ALTER TABLE world_saves RENAME COLUMN digest TO digests;`;
+
+const DIGESTS_KEPT = 50;
+
 /** The keys only spare the client a request: the server remembers each claim itself. */
 const CLAIMS_KEPT = 500;
 
@@ -81,7 +87,8 @@ function returnToToday({ server, accountId }: Adventurer, save: SentSave): void 
 
 /**
  * A save replaces the last one if it names its revision, or is a later one of the same visit. So it doesn't matter which
- * of them were answered, nor in which order they arrive.
+ * of them were answered, nor in which order they arrive. A late one that is known already needs no write, also if other
+ * devices have gone on from there since.
  */
 export function saveWorld(
   player: Adventurer,
@@ -93,13 +100,14 @@ export function saveWorld(
   }: { data: SentSave; expectedRevision: number } & SaveOrigin,
 ) {
   const { server, accountId } = player;
-  const digest = createHash('sha256').update(JSON.stringify(data)).digest('base64');
+  const digest = digestOf(data);
   const character = { dailyKey: gameDay(server) };
   const stored = readRoster(player);
   const { revision } = stored;
   const last = saveRow(player);
-  const isRepeated = last?.digest === digest && expectedRevision < last.revision;
-  if (isRepeated && (late || revision === last.revision))
+  const digests = last?.digests.split(' ') ?? [];
+  const isRepeated = late ? digests.includes(digest) : digests[0] === digest && revision === last?.revision;
+  if (last && expectedRevision < last.revision && isRepeated)
     return { revision, character, trades: openTrades(player) };
   const isNext =
     !last ||
@@ -114,9 +122,17 @@ export function saveWorld(
   const written = saveRoster(player, { roster: heroes, expectedRevision: revision });
   const oneTimeClaims = closeEntries(player, data).slice(-CLAIMS_KEPT);
   const save = { ...rest, oneTimeClaims };
+  const earlier = last && isLaterInVisit(mark, last.mark) ? digests.slice(1) : digests;
+  const known = [digest, ...earlier].slice(0, DIGESTS_KEPT).join(' ');
   const sql = 'INSERT OR REPLACE INTO world_saves VALUES (?, ?, ?, ?, ?)';
-  server.db.run(sql, accountId, JSON.stringify(save), digest, written.revision, mark);
+  server.db.run(sql, accountId, JSON.stringify(save), known, written.revision, mark);
   return { ...written, character, trades: openTrades(player) };
+}
+
+/** The same for two saves if nothing has happened between them. */
+function digestOf(save: SentSave): string {
+  const progress = JSON.stringify(save, (field, value) => (field === 'updatedAt' ? undefined : value));
+  return createHash('sha256').update(progress).digest('base64');
 }
 
 /** The date, such as "2026-03-01". The daily bounties change with it. */
@@ -125,7 +141,7 @@ export function gameDay({ clock }: Server): string {
 }
 
 export function saveRow({ server, accountId }: Adventurer) {
-  return server.db.get<{ save: string; digest: string; revision: number; mark: string }>(
+  return server.db.get<{ save: string; digests: string; revision: number; mark: string }>(
     'SELECT * FROM world_saves WHERE account_id = ?',
     accountId,
   );

@@ -89,7 +89,7 @@ export const WORLD_OPERATIONS = {
   worldCharacter: get('/world/character').answers<{ character: StoredWorld | null }>(),
   /**
    * Repeating the same save returns the same reply. The reply also contains everything sold in the
-   * meantime. After a late save, the world must be read again, because it may include further rewards.
+   * meantime. After a late save, the world must be read again, because others may have gone on from there.
    */
   worldSave: bulky(
     MAX_SAVE_KILOBYTES,
