@@ -183,7 +183,9 @@ export class OpenWorld {
     listenToDesk(this, signal);
     // What can't reach the server in time is kept on the device.
     addEventListener('pagehide', () => this.save(), { signal });
-    document.addEventListener('visibilitychange', () => document.hidden && this.save(), { signal });
+    // Players who come back learn at once if another device has gone on meanwhile. A device that wakes may have no line yet.
+    const canSave = () => document.hidden || navigator.onLine;
+    document.addEventListener('visibilitychange', () => canSave() && this.save(), { signal });
     void this.loadRegionScene().then(() => tellOfOtherProgress(this));
     this.loop = this.view.createLoop(this, settings.fpsCap);
     this.loop.start();
