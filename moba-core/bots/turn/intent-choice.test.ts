@@ -81,6 +81,17 @@ it('strikes together with its partner on the lane', () => {
   expect(chosen).toEqual(['WAVE_CONTROL', 'FIGHT_ENGAGE']);
 });
 
+it('passes enemies on its way to the nexus, but fights those who hold it up there', () => {
+  const { match, foe, choose } = chooser();
+  const bot = match.world.getUnit(match.world.ai.seatList[0]!.unitId)!;
+  const nexus = match.world.map.nexus.red;
+  const chosen = [5000, 1500].map((away) => {
+    Object.assign(bot, { x: nexus.x - away, y: nexus.y });
+    return choose({ order: 'BACKDOOR', focusTarget: foe, trade: EVEN });
+  });
+  expect(chosen).toEqual(['ADVANCE_MACRO', 'FIGHT_ENGAGE']);
+});
+
 it('keeps a locked intent against all but a fight, and while it has what it needs', () => {
   const { foe, seat, choose } = chooser();
   const siege = { siegeStructure: foe, isSiegeSafe: true };

@@ -2,6 +2,8 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { BotIntent } from '#core/bots/policy/bot-intents';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { type ChosenIntent, INTENT_RULES } from '#core/bots/turn/intent-scores';
+import { isWithin } from '#core/kernel/geometry';
+import { enemyTeam } from '#core/model/basics';
 
 /** Intents that are kept for longer; others may change after a second. */
 const LONG_INTENTS: ReadonlySet<BotIntent> = new Set<BotIntent>([
@@ -49,6 +51,7 @@ const FIGHT_HABIT = 12;
 export function selectBestIntent(turn: BrainTurn): ChosenIntent {
   const { currentIntent, intentLockedUntil } = turn.seat;
   const isLocked = turn.now < intentLockedUntil;
+  const order = isHeldUpAtNexus(turn) ? 'GROUP_FIGHT' : turn.order;
   let best: ChosenIntent = 'ADVANCE_MACRO';
   let bestScore = Number.NEGATIVE_INFINITY;
   let bestFight: ChosenIntent | undefined;
@@ -60,7 +63,7 @@ export function selectBestIntent(turn: BrainTurn): ChosenIntent {
     if (weight === undefined) continue;
     const isCurrent = intent === currentIntent;
     const habit = isCurrent ? (isFight ? FIGHT_HABIT : HABIT) : 0;
-    const score = (base[turn.order] ?? base.otherwise) + weight + habit;
+    const score = (base[order] ?? base.otherwise) + weight + habit;
     if (isCurrent) currentScore = score;
     if (score > bestScore) {
       best = intent;
@@ -73,4 +76,16 @@ export function selectBestIntent(turn: BrainTurn): ChosenIntent {
   }
   if (!isLocked || currentScore === undefined) return best;
   return bestFight && bestFightScore > currentScore ? bestFight : (currentIntent as ChosenIntent);
+}
+
+const NEXUS_RADIUS = 3000;
+
+/**
+ * Whether the hero has come to end the match but can hit nothing yet, because defenders kill the wave. Running on
+ * would not help, so it fights them as a group does.
+ */
+function isHeldUpAtNexus({ context: { world, hero, team }, order, isSiegeSafe }: BrainTurn): boolean {
+  return (
+    order === 'BACKDOOR' && !isSiegeSafe && isWithin(hero, world.map.nexus[enemyTeam(team)], NEXUS_RADIUS)
+  );
 }
