@@ -8,11 +8,12 @@ import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { ApiClient } from '#app/account/api-client';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
-import { DAY_MS } from '#shared/economy/economy-day';
+import { DAY_MS, economyDayStart } from '#shared/economy/economy-day';
 
 let server: TestServer;
 beforeAll(async () => {
   server = await startTestServer();
+  server.server.clock.set(economyDayStart(Date.now()) + DAY_MS);
 });
 afterAll(() => server.close());
 

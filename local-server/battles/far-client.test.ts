@@ -1,5 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { BattleClient } from '#battle/client/battle-client';
 import { openBattle } from '#server/testing/online-match';
@@ -9,20 +9,36 @@ import { WsBattleTransport } from '#shared/transport/ws-battle-transport';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 const ONE_WAY_MS = 60;
+const STEP_MS = 16;
+
+let time = 0;
+const underWay: { dueAt: number; arrive: () => void }[] = [];
+
+/** Time passes in equal steps for both sides, however late a busy machine begins the next one. */
+function passTime(): void {
+  time += STEP_MS;
+  while (underWay[0] && underWay[0].dueAt <= time) underWay.shift()!.arrive();
+}
 
 class FarSocket extends WebSocket {
   override send(bytes: Uint8Array): void {
-    setTimeout(() => super.send(bytes), ONE_WAY_MS);
+    underWay.push({ dueAt: time + ONE_WAY_MS, arrive: () => super.send(bytes) });
   }
 
   override emit(event: string, ...values: unknown[]): boolean {
     if (event !== 'message') return super.emit(event, ...values);
-    setTimeout(() => super.emit(event, ...values), ONE_WAY_MS);
+    underWay.push({ dueAt: time + ONE_WAY_MS, arrive: () => super.emit(event, ...values) });
     return true;
   }
 }
 
 test("with a delay of 120 ms the player's hero starts before the server knows, never jumps, and ends where the server has it", async () => {
+  vi.spyOn(performance, 'now').mockImplementation(() => time);
+  const timer = setInterval(passTime, STEP_MS);
+  onTestFinished(() => {
+    clearInterval(timer);
+    vi.restoreAllMocks();
+  });
   const local = await startTestServer();
   const player = await local.player();
   const { world, matchId, seats } = openBattle(local, 'match_1v1', { blue: [player], red: [] });
@@ -45,7 +61,7 @@ test("with a delay of 120 ms the player's hero starts before the server knows, n
   const corrections = new Set<string>();
   const play = async (ms: number) => {
     for (let last = performance.now(), end = last + ms; last < end; ) {
-      await sleep(16);
+      await sleep(STEP_MS);
       const now = performance.now();
       client.update((now - last) / 1000);
       corrections.add(client.reconciliation.lastReconcile.action);

@@ -80,7 +80,7 @@ test('rewards claimed at the same time are all paid, and each once', async () =>
   const { client } = await running.pagePlayer();
   await loadEvents();
   const tones: unknown[] = [];
-  onTestFinished(toastStore.subscribe((toast) => tones.push(toast?.tone)));
+  onTestFinished(toastStore.subscribe((toast) => toast && tones.push(toast.tone)));
   const claims = [
     () => claimProgressReward('lv_2'),
     () => claimProgressReward('lv_3'),
