@@ -503,6 +503,16 @@ test('what an older version could not send is still sent, also if a save before 
   expect((await visit(player, device)).world.player.spiritStones).toBe(2);
 });
 
+test('a last save without an answer is known again after an update of the server that changes its digests', async () => {
+  const player = await server.player();
+  const { keeper, device } = await visit(player);
+  const restore = interfere(player, 'lose the answer');
+  await keeper.save(true);
+  restore();
+  server.server.db.run("UPDATE world_saves SET digests = 'former' WHERE account_id = ?", player.accountId);
+  expect((await visit(player, device)).cloud.isOvertaken).toBe(false);
+});
+
 test('goods whose sale was never confirmed leave the bag with the next save, and their price arrives with another', async () => {
   const [seller, buyer] = [await server.player(), await server.player()];
   const { world, keeper } = await visit(seller);

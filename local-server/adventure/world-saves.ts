@@ -106,7 +106,10 @@ export function saveWorld(
   const { revision } = stored;
   const last = saveRow(player);
   const digests = last?.digests.split(' ') ?? [];
-  const isRepeated = late ? digests.includes(digest) : digests[0] === digest && revision === last?.revision;
+  // The mark also tells if an earlier version has stored the digest in its own way.
+  const isRepeated = late
+    ? mark === last?.mark || digests.includes(digest)
+    : digests[0] === digest && revision === last?.revision;
   if (last && expectedRevision < last.revision && isRepeated)
     return { revision, character, trades: openTrades(player) };
   const isNext =
