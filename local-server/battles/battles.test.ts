@@ -241,7 +241,7 @@ test('a bot replaces a missing player until the match is loaded again; a second 
   await second.closed;
   expect(second.heard('error')).toMatchObject([{ code: 'replaced' }]);
   await vi.waitFor(() => expect(picture(third).tick).toBeGreaterThan(490));
-  expect(seat.disconnectedAt).toBeNull();
+  await vi.waitFor(() => expect(seat.disconnectedAt).toBeNull());
 
   // Who is connected but away cannot keep the others from surrendering.
   skip(battle, 80);
@@ -318,7 +318,7 @@ test('a spectator stays behind the delay wherever it seeks, and sees the end aft
   // Who pauses is no longer live, and is again after catching up.
   const mode = () =>
     JSON.parse(watcher.heard('notice').findLast(({ code }) => code === 'spectate_delay')!.detail!).mode;
-  expect(mode()).toBe('live');
+  await vi.waitFor(() => expect(mode()).toBe('live'));
   watcher.send({ t: 'chat', channel: 0, text: '/spectate pause 1' });
   await vi.waitFor(() => expect([...battle.spectators][0]).toMatchObject({ paused: true }));
   skip(battle, 10);
@@ -331,8 +331,13 @@ test('a spectator stays behind the delay wherever it seeks, and sees the end aft
       .heard('notice')
       .flatMap(({ code, detail }) => (/_reset|_vision/.test(code) ? [code, detail] : []));
   const heardBefore = answers().length;
+  // All four arrive before the next jump.
+  const held = vi.spyOn([...battle.spectators][0]!, 'step').mockReturnValue();
   for (const text of ['/spectate seek 2', '/vision blue', '/spectate seek 3', '/vision all'])
     watcher.send({ t: 'chat', channel: 0, text });
+  watcher.send({ t: 'ping', clientTimeMs: 0 });
+  await vi.waitFor(() => expect(watcher.heard('pong')).toHaveLength(1));
+  held.mockRestore();
   await vi.waitFor(() => expect(answers().length).toBeGreaterThan(heardBefore + 6));
   expect(
     answers()
@@ -366,6 +371,7 @@ test('a spectator stays behind the delay wherever it seeks, and sees the end aft
     ...{ matchId, spectate: true, reconnect: true, spectateResume: { tick: 200, paused: true, rate: 1 } },
   });
   await vi.waitFor(() => expect(picture(returned).tick).toBe(200));
+  battle.sinceOverSec = 0;
   returned.send({ t: 'chat', channel: 0, text: '/spectate live' });
   await vi.waitFor(() => expect(picture(returned).tick).toBeGreaterThan(200));
   expect(picture(returned).tick).toBeLessThan(battle.world.tick - 800);

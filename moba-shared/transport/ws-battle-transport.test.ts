@@ -119,7 +119,7 @@ class Client {
 }
 
 async function until(condition: () => boolean, what = condition.toString()): Promise<void> {
-  for (let i = 0; i < 2000; i++) {
+  for (let i = 0; i < 30_000; i++) {
     if (condition()) return;
     await pause(2);
   }

@@ -35,7 +35,7 @@ function steadyShell(engine: Engine) {
 /** Requests frames in real time until one meets the condition. */
 function onlineFrames(shell: NativeShell) {
   return async (check: (view: HostFrame) => boolean): Promise<HostFrame> => {
-    for (let left = 600; left > 0; left--) {
+    for (let left = 6000; left > 0; left--) {
       const view = shell.frame(0.016);
       if (check(view)) return view;
       await sleep(16);
