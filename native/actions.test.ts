@@ -39,7 +39,8 @@ const crystal = unit(7, {
 });
 const cub = unit(8, { kind: 'monster', team: 'neutral', x: 12_160, y: 12_000, hp: 450, maxHp: 450 });
 const sentinel = unit(9, { ...cub, id: 9, x: 12_320, isLarge: true, hp: 2300, maxHp: 2300 });
-const units = [hero, minion, rival, turret, ally, ownTurret, crystal, cub, sentinel];
+const ownMinion = unit(10, { kind: 'minion', team: 'blue', x: 9500, y: 5000, radius: 40 });
+const units = [hero, minion, rival, turret, ally, ownTurret, crystal, cub, sentinel, ownMinion];
 
 interface Scene {
   stick?: Vec2;
@@ -143,11 +144,12 @@ test.each<[string, number[], object | undefined, Scene?]>([
   // A.G.I.S. protects an ally, also if the player points at nobody.
   ['cast', [5000, 5000, 3], castOn(3, 5), { self: { heroId: 'agis', skillLevels: [0, 0, 0, 1] } }],
   ['cast', [9000, 5000, 2], castAt(2, 5700, 5000), { self: { skillRanges: [0, 0, 700, 0] } }],
-  // Flash; exhaust, which can target only heroes; and a teleport to the turret near the point.
+  // Flash; exhaust, which can target only heroes; and a teleport to the turret near the point, or on a tap to the front.
   ['cast', [9000, 5000, 4], castAt(4, 5400, 5000)],
   ['cast', [5000, 5000, 4], castAt(4, 5000, 4600), { stick: { x: 0, y: -1 } }],
   ['cast', [5400, 5000, 5], castOn(5, 3)],
   ['cast', [2300, 2300, 5], castOn(5, 6), { hero: { spells: ['s_flash', 's_tp'] } }],
+  ['cast', [5000, 5000, 5], castOn(5, 10), { hero: { spells: ['s_flash', 's_tp'] } }],
   [
     'cast',
     [2300, 2300, 5],

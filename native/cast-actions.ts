@@ -61,11 +61,14 @@ function aimOf(input: HostInput): Aim {
   };
 }
 
-/** The one to whom the player points. Whoever only taps means the weakest ally, or the largest monster. */
+/**
+ * The one to whom the player points. Whoever only taps means the weakest ally, the largest monster, or for a teleport
+ * the unit farthest away.
+ */
 function findUnit(input: HostInput, filter: TargetFilter, range: number): InterpolatedUnit | null {
   const { hero, units, isLeaping } = input;
-  const isForAlly = filter === 'ally' || filter === 'allyOther';
-  if (filter === 'allyTp') return pickNearestUnit(hero, units, { filter, place: input });
+  const isForAlly = filter === 'ally' || filter === 'allyOther' || filter === 'allyTp';
+  if (filter === 'allyTp' && !isTap(input)) return pickNearestUnit(hero, units, { filter, place: input });
   if (isForAlly && !isTap(input))
     return pickUnitNearAimPoint(hero, units, { aim: input, filter, range: range + AIM_LEEWAY });
   const best =
