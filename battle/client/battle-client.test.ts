@@ -215,6 +215,17 @@ describe('frames', () => {
     expect(staged.show()[0]?.hp).toBe(50);
   });
 
+  it('of the same tick, as after the end of a match, do not turn the view back', () => {
+    const staged = new StagedClient();
+    const show = (tick: number) => {
+      staged.frame({ tick, units: [{ id: 1, x: 10 * tick }] });
+      return staged.show(1 / 30)[0]!.x;
+    };
+    for (let tick = 1; tick <= 30; tick++) show(tick);
+    const shown = Array.from({ length: 30 }, () => show(30));
+    expect(shown.slice(2).every((x) => x === 300)).toBe(true);
+  });
+
   it('report fog once after each change, and none after a jump in time', () => {
     const staged = new StagedClient();
     const { client, transport } = staged;

@@ -57,7 +57,10 @@ export function takeFrame(
   if (isLive) client.recording.capture(decodeState, frame.matchTimeDeci, client.globalStats, fresh);
 
   const nowMs = client.platform.now();
-  const frameMs = timeMs ?? client.clock.noteLiveFrame(frame.serverTick, mode, nowMs);
+  const { newest } = client.buffer;
+  // A tick that is sent again, as after the end of a local match, says nothing new of the time.
+  const knownMs = newest?.serverTick === frame.serverTick ? newest.serverTimeMs : undefined;
+  const frameMs = timeMs ?? knownMs ?? client.clock.noteLiveFrame(frame.serverTick, mode, nowMs);
   bufferFrame(client, frame, decodeState, frameMs, timeMs !== undefined);
   if (isLive && mode === 'online') client.reconcileLocalHero(frame.ackCmdSeq, nowMs);
 
