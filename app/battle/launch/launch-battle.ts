@@ -19,20 +19,22 @@ export function launchBattle(config: BattleLaunchConfig): void {
   else launchInPage(config);
 }
 
-let shellMatchId: string | undefined;
+let shellLaunch: BattleLaunchConfig | undefined;
 
 /** Whether a native app plays this match, or is just being asked to. */
 export function isWithShell(matchId: string): boolean {
-  return matchId === shellMatchId;
+  return matchId === shellLaunch?.matchId;
 }
 
 /** Native apps only report that their battle has ended. */
 async function offerToShell(config: BattleLaunchConfig): Promise<void> {
-  shellMatchId = config.matchId;
+  shellLaunch = config;
   const native = await import('#battle/native-launch').catch(() => undefined);
   const isTaken = native?.startNativeBattle(config, ({ aborted }) => {
-    shellMatchId = undefined;
     noteNativeBattle(false);
+    // An end that is told again, or late, finds the player elsewhere.
+    if (shellLaunch !== config) return;
+    shellLaunch = undefined;
     returnToCompany();
     showToast(aborted ? say('已退出对局', 'You left the match') : say('对局已结束', 'The match is over'));
   });
@@ -40,7 +42,7 @@ async function offerToShell(config: BattleLaunchConfig): Promise<void> {
     noteNativeBattle(true);
     leaveBattle();
   } else {
-    shellMatchId = undefined;
+    shellLaunch = undefined;
     launchInPage(config);
   }
 }

@@ -21,7 +21,7 @@ import { autostartLaunch } from '#app/boot/autostart';
 import { keepReplay } from '#app/replays/vault/replay-actions';
 import { useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
-import { useShell } from '#app/shell/shell-model';
+import { showScreen, useShell } from '#app/shell/shell-model';
 import { teamNamesOf } from '#app/shell/team-names';
 import type { LaunchSeat } from '#battle/launch-config';
 import { DEFAULT_RUNE_PAGE } from '#core/catalogs/rune-catalog';
@@ -218,7 +218,7 @@ test('a match that goes on without its player is offered until it ends, also aft
   vi.restoreAllMocks();
 });
 
-test("a match start that the lobby repeats doesn't start a native app's running battle again", async () => {
+test("a native app's battle starts once and ends once, even if the lobby or the app says so again", async () => {
   const startBattle = vi.fn(() => true);
   vi.stubGlobal('__QIONGSHA_ANDROID__', { startBattle });
   const start = async () => {
@@ -226,11 +226,15 @@ test("a match start that the lobby repeats doesn't start a native app's running 
     await startLobbyMatch({ matchId: 'm', playerId: 'me', roster: [], ...mode });
     await vi.dynamicImportSettled();
   };
+  const reportEnd = () => Reflect.get(globalThis, '__QIONGSHA_ON_BATTLE_END__')('{}');
   await start();
   await start();
   expect(startBattle).toHaveBeenCalledTimes(1);
-  Reflect.get(globalThis, '__QIONGSHA_ON_BATTLE_END__')('{}');
+  reportEnd();
+  showScreen('party');
+  reportEnd();
+  expect(useShell.getState().screen).toBe('party');
   await start();
   expect(startBattle).toHaveBeenCalledTimes(2);
-  Reflect.get(globalThis, '__QIONGSHA_ON_BATTLE_END__')('{}');
+  reportEnd();
 });
