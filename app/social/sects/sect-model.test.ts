@@ -94,7 +94,7 @@ test("the chat shows each of this sect's lines once, in order", () => {
   const live = [
     line(3, { id: 'a' }),
     line(1),
-    line(2),
+    line(2, { sectName: undefined }),
     line(4, { sectName: '旧宗' }),
     line(5, { channel: 'world' }),
   ];

@@ -97,6 +97,6 @@ export function mergeSectChat(
   live: readonly LobbyChatLine[],
   sectName: string,
 ): LobbyChatLine[] {
-  const ours = live.filter((line) => line.channel === 'sect' && line.sectName === sectName);
+  const ours = live.filter((line) => line.channel === 'sect' && (line.sectName ?? sectName) === sectName);
   return inOrder([...history, ...ours]).slice(-SHOWN_LINES);
 }
