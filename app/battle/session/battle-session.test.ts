@@ -301,6 +301,8 @@ test.each<[string, string]>([
   ['obj_dragon', '来不及，换上塔'],
   ['atk_mid_group', '收到，正在赶来支援'],
   ['obj_buff', '收到，正在赶来支援'],
+  ['def_wait_ult', '收到，立即后撤'],
+  ['obj_baron_check', '收到，正在赶来支援'],
 ])('bots take the prepared message %s as an order, and answer it once', async (id, answer) => {
   const { session, play } = await open({ modeId: 'classic_5v5' });
   await joinTeammateChat(session);
