@@ -1,12 +1,11 @@
 import type { BattleClient } from '#battle/client/battle-client';
 import { getUnitSpellIds } from '#battle/client/hero-spells';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
-import { ULTIMATE_LEVEL } from '#core/combat/skill-ranks';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import { type HostAllyRow, type HostScoreboardRow, twoDecimals } from '#native/host-frame';
 import type { MatchFeed } from '#native/match-feed';
 import { shownName } from '#native/shown-name';
-import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { type InterpolatedUnit, isAllyUltimateReady } from '#shared/view/interpolated-unit';
 import { netWorthAmong } from '#shared/view/net-worth';
 import type { WireEventRecord } from '#shared/wire/event-record';
 import { WireEventType } from '#shared/wire/wire-enums';
@@ -117,7 +116,7 @@ function allyRowOf(hero: InterpolatedUnit): HostAllyRow {
     respawn: twoDecimals(hero.respawnSec),
     x: Math.round(hero.x),
     y: Math.round(hero.y),
-    ultReady: alive && level >= ULTIMATE_LEVEL,
+    ultReady: isAllyUltimateReady(hero),
   };
 }
 

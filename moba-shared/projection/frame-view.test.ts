@@ -1,8 +1,10 @@
 import { expect, it } from 'vitest';
+import type { PlayTeam } from '#core/model/basics';
 import { CC_FLAGS } from '#core/model/crowd-control';
 import { type Scenario, scenario } from '#core/testing/scenario';
 import { type FrameReceiver, FrameView } from '#shared/projection/frame-view';
 import { computeGlobalStats } from '#shared/projection/global-stats';
+import { decodeWireBuffs } from '#shared/projection/hud-buffs';
 import { HeroTemplateTable } from '#shared/projection/unit-entity';
 import { isFogPointVisible } from '#shared/wire/fog-codec';
 import { CAST_ZONE_SUBTYPE, RELIC_ZONE_SUBTYPE } from '#shared/wire/template-ids';
@@ -108,6 +110,16 @@ it('tells where a skill is aimed that winds up, to those who see its caster', ()
   expect(aims).toMatchObject([
     { ownerId: casters[0]!.id, subType: CAST_ZONE_SUBTYPE, x: 400, y: 1000, hp: 420 },
   ]);
+});
+
+it('tells only its own team that an ultimate cools down', () => {
+  const match = scenario();
+  match.hero('blue', { x: 1000, y: 1000 }).skills!.R.cooldownRemaining = 9;
+  match.hero('red', { x: 1300, y: 1000 });
+  match.run(0.5);
+  const tells = (team: PlayTeam) =>
+    decodeWireBuffs(look(match, { team }).entities[0]!.buffs).hasSpentUltimate;
+  expect([tells('blue'), tells('red')]).toEqual([true, undefined]);
 });
 
 it('shows both teams a health relic until somebody takes it', () => {

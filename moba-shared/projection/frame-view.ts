@@ -15,6 +15,7 @@ import {
   scannerToEntity,
 } from '#shared/projection/battle-objects';
 import { fillFogGrid } from '#shared/projection/fog-grid';
+import { factAt, SPENT_ULTIMATE_SLOT } from '#shared/projection/item-badges';
 import type { EventViewer } from '#shared/projection/match-events';
 import { type HeroTemplateTable, unitToSnapshotEntity } from '#shared/projection/unit-entity';
 import type { FogViewMode } from '#shared/transport/battle-transport';
@@ -107,7 +108,10 @@ export class FrameView implements EventViewer {
       if (!isShown(unit) || !this.seesUnit(unit)) continue;
       if (count === pool.length) pool.push(blankEntity());
       const withSelfDetail = spectates ? unit.kind === 'hero' : unit.id === heroId;
-      entities[count] = unitToSnapshotEntity(unit, world, heroTemplates, withSelfDetail, pool[count]);
+      const entity = unitToSnapshotEntity(unit, world, heroTemplates, withSelfDetail, pool[count]);
+      const isSpent = (unit.skills?.R.cooldownRemaining ?? 0) > 0;
+      if (isSpent && unit.team === this.view) entity.buffs.push(factAt(SPENT_ULTIMATE_SLOT));
+      entities[count] = entity;
       visibleIds.add(unit.id);
       count++;
     }

@@ -1,6 +1,8 @@
+import { ULTIMATE_LEVEL } from '#core/combat/skill-ranks';
 import type { ResourceType, Team, UnitKind } from '#core/model/basics';
 import type { TurretTier } from '#core/model/map-layout';
 import type { WardKind } from '#core/model/unit';
+import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import type { AnimState } from '#shared/wire/wire-enums';
@@ -77,6 +79,8 @@ export interface InterpolatedUnit {
   marks?: HudBuffEntry[];
   /** The item that revives its holder recharges. */
   hasSpentRevive?: boolean;
+  /** The ultimate cools down; only known of the own team. */
+  hasSpentUltimate?: boolean;
   /** Available for the local hero, and for all heroes when spectating. */
   heroDetail?: HeroDetail;
   /** Totals for the match; only for the free spectator camera. */
@@ -115,6 +119,13 @@ export interface InterpolatedUnit {
 /** From 0 to 1. */
 export function hpShare({ hp, maxHp }: Pick<InterpolatedUnit, 'hp' | 'maxHp'>): number {
   return hp / Math.max(1, maxHp);
+}
+
+/** Whether a hero of the viewer's team can use the ultimate. Only spectators are told its whole cooldown. */
+export function isAllyUltimateReady(ally: InterpolatedUnit): boolean {
+  const { alive, level, heroDetail, hasSpentUltimate } = ally;
+  const isSpent = heroDetail ? heroDetail.cooldownsSec[ULTIMATE_SLOT]! > 0 : hasSpentUltimate;
+  return alive && level >= ULTIMATE_LEVEL && !isSpent;
 }
 
 export type ViewShieldType = 'none' | 'universal' | 'physical' | 'magic';

@@ -21,6 +21,7 @@ import { TICKS_PER_SECOND } from '#core/model/basics';
 import { scenario } from '#core/testing/scenario';
 import { createHudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { netWorthAmong } from '#shared/view/net-worth';
 import { objectiveTimers } from '#shared/view/objective-timers';
 import { decodeStructureStatus, encodeStructureStatus, STRUCTURE_MAX_MP } from '#shared/wire/packed-status';
@@ -37,9 +38,11 @@ test('times and sums are rounded as a player expects', () => {
 
 test('the scoreboard tells a team only of its own ultimates', () => {
   const hero = { ...blankUnit(1), kind: 'hero', level: 6, alive: true } as const;
-  const rosterHeroes = (['blue', 'red'] as const).map((team) => ({ ...hero, team }));
+  const rosterHeroes = [{ team: 'blue' }, { team: 'blue', hasSpentUltimate: true }, { team: 'red' }].map(
+    (one) => ({ ...hero, ...one }) as InterpolatedUnit,
+  );
   const board = boardOf({ rosterHeroes, units: [], viewerTeam: 'blue' } as unknown as HudSnapshot);
-  expect(rosterHeroes.map((unit) => identityOf(unit, board).ultimate)).toEqual([true, undefined]);
+  expect(rosterHeroes.map((unit) => identityOf(unit, board).ultimate)).toEqual([true, false, undefined]);
 });
 
 test('every bot has an English name', () => {

@@ -2,10 +2,9 @@ import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
 import type { HudPen } from '#client/touch-hud/draw/hud-pen';
 import { drawCircularPortrait } from '#client/touch-hud/draw/round-pictures';
 import type { HudControlRect } from '#client/touch-hud/layout/layout-records';
-import { ULTIMATE_LEVEL } from '#core/combat/skill-ranks';
 import { clamp01 } from '#core/kernel/geometry';
 import { monogramOf } from '#shared/text/text-lengths';
-import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { hpShare, type InterpolatedUnit, isAllyUltimateReady } from '#shared/view/interpolated-unit';
 
 const ALLY = { ground: '#14464E', ring: '#DFB658', health: '#22C55E' };
 const ENEMY = { ground: '#5E1A20', ring: '#F57A70', health: '#FB7185' };
@@ -51,8 +50,8 @@ export function drawTeamPortrait(frame: HudFrame, rect: HudControlRect): void {
   if (isLocked) pen.circle(0, 0, r + 3).stroke('#FFE066', 1.6);
 }
 
-function drawUltimateLamp(pen: HudPen, { alive, level }: InterpolatedUnit, offset: number): void {
-  const isLit = alive && level >= ULTIMATE_LEVEL;
+function drawUltimateLamp(pen: HudPen, ally: InterpolatedUnit, offset: number): void {
+  const isLit = isAllyUltimateReady(ally);
   if (isLit) pen.circle(offset, -offset, 4.5).fill('rgba(34, 197, 94, 0.35)');
   pen
     .circle(offset, -offset, 3.1)

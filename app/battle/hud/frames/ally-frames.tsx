@@ -3,7 +3,7 @@ import { Gauge, HeroFace, shareOf, UltimateDot } from '#app/battle/hud/pieces.ts
 import { useHud } from '#app/battle/hud/use-hud';
 import type { GameClient } from '#client/game-client/game-client';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
-import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { type InterpolatedUnit, isAllyUltimateReady } from '#shared/view/interpolated-unit';
 import { useI18n } from '#ui/language/use-i18n';
 import text from '#ui/theme/text.module.css';
 import styles from './unit-frames.module.css';
@@ -32,6 +32,7 @@ function AllyFrame({ engine, index, isCompact }: { engine: GameClient; index: nu
     return {
       id,
       name: unitName(unit.name),
+      isArmed: isAllyUltimateReady(unit),
       face: { heroId, level, alive, respawnSec: Math.ceil(respawnSec) },
     };
   });
@@ -51,7 +52,7 @@ function AllyFrame({ engine, index, isCompact }: { engine: GameClient; index: nu
       onClick={look}
     >
       <HeroFace size={isCompact ? 26 : 36} {...ally.face}>
-        <UltimateDot lit={ally.face.alive && ally.face.level >= 6} />
+        <UltimateDot lit={ally.isArmed} />
       </HeroFace>
       <span className={styles.beside}>
         <span className={styles.line}>

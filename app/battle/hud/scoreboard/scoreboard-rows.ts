@@ -11,7 +11,7 @@ import { HERO_LEVEL_CAP } from '#core/combat/rewards';
 import { clamp } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
-import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
+import { type InterpolatedUnit, isAllyUltimateReady } from '#shared/view/interpolated-unit';
 import { bagOf, netWorthAmong } from '#shared/view/net-worth';
 
 export const SCOREBOARD_TABS = [
@@ -73,7 +73,7 @@ export function identityOf(hero: InterpolatedUnit, { hud }: Board) {
   const self = isLocal ? hud.self : null;
   const isReady = self
     ? (self.skillLevels[3] ?? 0) > 0 && (self.cooldownsSec[3] ?? 0) <= 0.05
-    : level >= 6 && alive;
+    : isAllyUltimateReady(hero);
   const ultimate = hero.team === hud.viewerTeam ? isReady : undefined;
   return { id, heroId, name, level, alive, isLocal, ultimate, respawnSec: Math.ceil(hero.respawnSec) };
 }
