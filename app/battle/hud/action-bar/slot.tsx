@@ -59,7 +59,10 @@ export function Slot({ casts, keyLabel, tooltip, className, children, ...button 
         type="button"
         className={classNames(styles.slot, className)}
         data-idle={isIdle}
-        onClick={() => casts?.input.triggerSkillFromHud(casts.slot)}
+        onClick={({ altKey }) => {
+          // With Alt, a click is meant as a ping.
+          if (!altKey) casts?.input.triggerSkillFromHud(casts.slot);
+        }}
         onPointerEnter={() => input?.setHoveredSkillSlot(slot)}
         onPointerLeave={() => input?.setHoveredSkillSlot(undefined)}
         {...button}
