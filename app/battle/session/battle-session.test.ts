@@ -535,6 +535,17 @@ test('during an instant replay, a pause holds the replay and not the match behin
   expect(session.transport.isPaused?.()).toBe(false);
 });
 
+test('an instant replay tells a viewer who has paused nothing about the match behind it', async () => {
+  const { session, play } = await open({ spectate: true });
+  play(3);
+  const report = () => handleBattleNotice(session, 'spectate_delay', '{"paused":true}');
+  report();
+  session.client.startInstantHighlightReplay(lastSecondsOf(session.client.getHudSnapshot()!, 'mob'));
+  clearToast();
+  report();
+  expect(toast()).toBeUndefined();
+});
+
 test('the microphone beside the touch minimap looks open only while the team hears it', async () => {
   const track = { stop() {} };
   const getUserMedia = async () => ({ getAudioTracks: () => [track] });

@@ -158,10 +158,10 @@ export class Spectating {
   /** What a report tells of the playback, unless it is older than the spectator's choice. */
   private newsOf({ paused, playbackRate }: Record<string, unknown>): Record<string, unknown> {
     const { chosen } = this;
-    // During an instant replay the match is paused, but the viewer has not paused it.
+    // During an instant replay the match is paused, whether or not the viewer has paused it.
     if (this.session.client.isInInstantReplay()) {
       this.chosen = {};
-      return {};
+      return { paused: useBattle.getState().playback.paused };
     }
     if (chosen.paused === paused) chosen.paused = undefined;
     if (chosen.rate === playbackRate) chosen.rate = undefined;
