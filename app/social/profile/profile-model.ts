@@ -7,7 +7,12 @@ import type { RankDetail } from '#app/lobby/ranked/ranked-rules';
 import { perform } from '#app/shell/server-actions';
 import { resolveUiHeroId } from '#catalog/heroes/hero-catalog';
 import type { MatchHistoryItem, MatchHistoryStats } from '#shared/account-api/matches';
-import type { CallingCard, RoleLooks, RoleRecord } from '#shared/account-api/roles';
+import {
+  type CallingCard,
+  DEFAULT_ROLE_LOOKS,
+  type RoleLooks,
+  type RoleRecord,
+} from '#shared/account-api/roles';
 import { isForGood } from '#shared/account-api/wallet';
 import { FIRST_PLAYER_TITLE, PROFILE_TITLES } from '#shared/economy/player-titles';
 import { say } from '#ui/language/i18n';
@@ -189,8 +194,7 @@ export function looksOf({ avatarHeroId, avatarFrame, equippedTitle, signature }:
     avatarFrame: avatarFrame || 'gold',
     equippedTitle: equippedTitle || FIRST_PLAYER_TITLE,
     signature:
-      signature.replaceAll('征战曜岚', '剑指穹沙').replaceAll('曜岚', '穹沙') ||
-      say('剑指穹沙，问道巅峰', 'Conquer the Celestial Rift'),
+      signature.replaceAll('征战曜岚', '剑指穹沙').replaceAll('曜岚', '穹沙') || DEFAULT_ROLE_LOOKS.signature,
   };
 }
 
