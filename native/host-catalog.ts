@@ -4,7 +4,7 @@ import { SUMMONER_SPELL_RUNTIME } from '#core/catalogs/spell-catalog';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { ITEM_LIMIT_GROUP_LABELS } from '#core/model/balance-rules';
 import type { ItemDefinition } from '#core/model/items';
-import { isTranslated, translate } from '#shared/text/translate';
+import { isTranslated, tell, translate } from '#shared/text/translate';
 
 /** What the shells' shop, tooltips and spell icons are made of. */
 interface HostCatalog {
@@ -79,7 +79,11 @@ function catalogItemOf(item: ItemDefinition, index: number): HostCatalogItem {
     passives: [...passivesOf(item.uniquePassives, true), ...passivesOf(item.passives, false)],
     activeMeta:
       active && activeInfo
-        ? { name: translate(activeInfo.nameZh), desc: translate(activeInfo.descZh), cd: active.cooldown }
+        ? {
+            name: tell(activeInfo.nameZh, activeInfo.nameEn),
+            desc: translate(activeInfo.descZh),
+            cd: active.cooldown,
+          }
         : null,
     active: active !== undefined,
     notDirect: item.notDirectlyPurchasable ?? false,
@@ -89,6 +93,6 @@ function catalogItemOf(item: ItemDefinition, index: number): HostCatalogItem {
 function passivesOf(ids: readonly string[] = [], unique: boolean): HostCatalogItem['passives'] {
   return ids.flatMap((id) => {
     const info = ITEM_PASSIVES.get(id);
-    return info ? { name: translate(info.nameZh), desc: translate(info.descZh), unique } : [];
+    return info ? { name: tell(info.nameZh, info.nameEn), desc: translate(info.descZh), unique } : [];
   });
 }
