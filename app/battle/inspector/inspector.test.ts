@@ -180,6 +180,7 @@ test('the rules explain a fight in English to whom reads English', async () => {
   const shields = ['kazim_r_shield', 'agis_w_ally', 'kazim_p', 'i_lifeline_shield', 'soul_mountain'].map(
     (key) => shieldDisplayName(key),
   );
+  expect(shields.join()).not.toContain('Buff·');
   // A buff without a name goes by its key.
   const untold = new Set(
     [...texts.map(explained), ...summaries, ...shields].filter((text) =>

@@ -5,7 +5,6 @@ import { buffKeyToIconId, getBuffIcon } from '#core/catalogs/status-icons';
 import type { DamageTraceUnitRow } from '#core/combat/inspector/trace-aggregates';
 import type { DamageByType } from '#core/combat/inspector/trace-filter';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
-import { SKILL_KEYS } from '#core/model/basics';
 import type { DamageTrace, ResistanceBreakdown } from '#core/model/damage-trace';
 import type { StatContribution, StatExplanationLine, UnitStatExplanation } from '#core/model/unit-stats';
 import { isTranslated, translate } from '#shared/text/translate';
@@ -106,8 +105,8 @@ const SHIELD_NAMES: ReadonlyMap<string, string> = new Map([
 ]);
 
 const SKILL_NAMES: ReadonlyMap<string | undefined, string> = new Map(
-  [...HERO_DATA_TABLE.values()].flatMap(({ skills }) =>
-    SKILL_KEYS.map((slot) => [skills[slot].id, skills[slot].name] as const),
+  [...HERO_DATA_TABLE.values()].flatMap(({ passive, skills }) =>
+    [passive!, ...Object.values(skills)].map(({ id, name }) => [id, name] as const),
   ),
 );
 
