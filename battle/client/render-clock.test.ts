@@ -17,19 +17,33 @@ class RunningClock {
   /** Runs for a number of ticks in real time, while the match advances `rate` ticks in each. */
   run(ticks: number, rate = 1, onStep: (stepMs: number) => void = () => {}): this {
     for (let i = 0; i < ticks; i++) {
-      this.state.lastTick += rate;
-      if (Number.isInteger(this.state.lastTick)) {
-        const frameMs = this.clock.noteLiveFrame(this.state.lastTick, this.mode, this.nowMs);
-        this.buffer.store(this.state, frameMs, 0);
-      }
-      for (let half = 0; half < 2; half++) {
-        this.nowMs += FRAME_SEC * 1000;
-        const before = this.clock.smoothRenderTimeMs;
-        this.clock.stepSmooth(this.buffer, this.mode, this.nowMs, FRAME_SEC);
-        onStep(this.clock.smoothRenderTimeMs - before);
-      }
+      this.receive(rate);
+      this.draw(onStep);
     }
     return this;
+  }
+
+  /** The frames of so many ticks arrive together with the last of them. */
+  stall(ticks: number): this {
+    for (let i = 0; i < ticks; i++) this.draw();
+    for (let i = 0; i < ticks; i++) this.receive();
+    return this;
+  }
+
+  private receive(rate = 1): void {
+    this.state.lastTick += rate;
+    if (!Number.isInteger(this.state.lastTick)) return;
+    const frameMs = this.clock.noteLiveFrame(this.state.lastTick, this.mode, this.nowMs);
+    this.buffer.store(this.state, frameMs, 0);
+  }
+
+  private draw(onStep: (stepMs: number) => void = () => {}): void {
+    for (let half = 0; half < 2; half++) {
+      this.nowMs += FRAME_SEC * 1000;
+      const before = this.clock.smoothRenderTimeMs;
+      this.clock.stepSmooth(this.buffer, this.mode, this.nowMs, FRAME_SEC);
+      onStep(this.clock.smoothRenderTimeMs - before);
+    }
   }
 
   get lagMs(): number {
@@ -67,6 +81,14 @@ describe('the clock of a live match', () => {
     clock.smoothRenderTimeMs -= 100;
     running.run(1);
     expect(running.lagMs).toBeLessThan(55);
+  });
+
+  it.each(['online', 'offline_core'] as const)('shows the present again after a stall (%s)', (mode) => {
+    for (let ticks = 3; ticks < 60; ticks++) {
+      const running = new RunningClock(mode).run(60);
+      const { lagMs } = running;
+      expect(running.stall(ticks).run(15).lagMs - lagMs).toBeLessThan(60);
+    }
   });
 
   it.each([4, 0.25])('keeps pace with a match that is played at %f times its speed', (rate) => {

@@ -13,6 +13,8 @@ export const OFFLINE_INTERP_DELAY_MS = 55;
 /** How quickly the view's delay may change, in milliseconds per second. */
 const DELAY_SLEW_PER_SEC = 30;
 const ANCHOR_SHARE = 0.02;
+/** The first frame after a stall is the latest one. For this long, each that is less late corrects the clock. */
+const CATCH_UP_MS = 1000;
 const CORRECTION_DEADBAND_MS = 16;
 const SPEED_PER_MS = 0.0018;
 const MAX_SPEED_CHANGE = 0.04;
@@ -61,6 +63,7 @@ export class RenderClock {
   /** Tick time of the newest frame minus adjusted real time, averaged over many frames. */
   private anchorMs = 0;
   private hasAnchor = false;
+  private stallEndMs = Number.NEGATIVE_INFINITY;
 
   setSpectatePlaybackRate(rate: unknown, nowMs: number): void {
     const wanted = Number(rate);
@@ -75,7 +78,10 @@ export class RenderClock {
     const anchor = tickMs - this.pacedTime(nowMs);
     const error = anchor - this.anchorMs;
     const { anchorJumpMs } = mode === 'online' ? ONLINE : LOCAL;
-    if (!this.hasAnchor || Math.abs(error) > anchorJumpMs * this.stretch) this.anchorMs = anchor;
+    const isFarOff = this.hasAnchor && Math.abs(error) > anchorJumpMs * this.stretch;
+    if (isFarOff) this.stallEndMs = nowMs;
+    const isLessLate = error > (TICK_MS / 2) * this.stretch && nowMs - this.stallEndMs < CATCH_UP_MS;
+    if (!this.hasAnchor || isFarOff || isLessLate) this.anchorMs = anchor;
     else this.anchorMs += error * ANCHOR_SHARE;
     this.hasAnchor = true;
     return tickMs;
