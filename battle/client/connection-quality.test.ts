@@ -2,10 +2,13 @@ import { describe, expect, it } from 'vitest';
 import { ConnectionQuality } from '#battle/client/connection-quality';
 import { StagedClient } from '#battle/client/testing/staged-client';
 
+/** Each answer belongs to a ping of another second. */
 function measured(samples: readonly number[]): ConnectionQuality {
   const connection = new ConnectionQuality();
   connection.syncClock(0, 0);
-  for (const rttMs of samples) connection.notePong(0, rttMs / 2, rttMs);
+  samples.forEach((rttMs, i) => {
+    connection.notePong(1000 * i, 1000 * i + rttMs / 2, 1000 * i + rttMs);
+  });
   return connection;
 }
 
@@ -19,6 +22,14 @@ describe('the round trip', () => {
     const before = measured([40, 42, 41, 39]).rttMs;
     expect(measured([40, 42, 41, 39, 200]).rttMs).toBeCloseTo(before + 0.08 * (200 - before));
   });
+});
+
+it.each([
+  ['even', 'one stall, however many answers it holds up', [2300, 1300, 300, 40, 41]],
+  ['uneven', 'answers that are late again and again', [300, 40, 41, 300, 40, 41]],
+])('a line is %s after %s', (kind, _, samples) => {
+  const { jitterMs } = measured([40, 41, 40, 41, 40, 41, 40, 41, ...samples]);
+  expect(jitterMs > 30 ? 'uneven' : 'even').toBe(kind);
 });
 
 it('counts unanswered pings as lost, and forgets old ones gradually', () => {

@@ -5,6 +5,10 @@ const PING_INTERVAL_MS = 1000;
 const LOSS_WINDOW_PINGS = 8;
 const KEPT_SAMPLES = 16;
 const MIN_SAMPLES_FOR_OUTLIERS = 4;
+/** An answer that takes this much longer than the one before was held up by a stall. */
+const STALL_MS = 200;
+/** A line on which stalls follow each other this closely is uneven. */
+const NEXT_STALL_MS = 8000;
 
 /** Levels of connection quality, starting with the worst; each applies from these values on. */
 const CRITICAL = { rttMs: 260, lossPct: 8 };
@@ -25,6 +29,7 @@ export class ConnectionQuality {
   packetLossPct = 0;
   /** The latest round trip as it was measured. */
   private lastRawRttMs: number | undefined;
+  private stallEndMs = Number.NEGATIVE_INFINITY;
   /** Server time minus local time. */
   clockOffsetMs = 0;
   hasClockSync = false;
@@ -69,6 +74,7 @@ export class ConnectionQuality {
   notePong(clientTimeMs: number, serverTimeMs: number, nowMs: number): void {
     const raw = Math.max(0, nowMs - clientTimeMs);
     this.pongsRecvWindow++;
+    if (this.isLoneStall(raw, clientTimeMs, nowMs)) return;
     if (this.lastRawRttMs !== undefined) {
       const change = Math.abs(raw - this.lastRawRttMs);
       this.jitterMs = this.jitterMs === 0 ? change : 0.8 * this.jitterMs + 0.2 * change;
@@ -86,6 +92,14 @@ export class ConnectionQuality {
     const offset = serverTimeMs + raw / 2 - nowMs;
     if (this.hasClockSync) this.clockOffsetMs += 0.15 * (offset - this.clockOffsetMs);
     else this.syncClock(serverTimeMs + raw / 2, nowMs);
+  }
+
+  /** One stall says nothing about the line, however many answers it has held up. */
+  private isLoneStall(raw: number, clientTimeMs: number, nowMs: number): boolean {
+    if (raw < (this.lastRawRttMs ?? raw) + STALL_MS) return false;
+    const isAnother = clientTimeMs > this.stallEndMs && nowMs - this.stallEndMs < NEXT_STALL_MS;
+    this.stallEndMs = nowMs;
+    return !isAnother;
   }
 
   private isOutlier(raw: number): boolean {
