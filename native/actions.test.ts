@@ -183,7 +183,7 @@ test('an item helps allies or strikes enemies, and rests while it cools down', (
   const belt = { ...holding('i_protobelt'), hero: { x: 5500 } };
   expect(order('item', [0, 0, 1], belt)).toMatchObject(castAt(7, 5800, 5000));
   expect(order('item', [0, 0, 1], { ...belt, stick: { x: -1, y: 0 } })).toMatchObject(castAt(7, 5200, 5000));
-  expect(order('item', [0, 0, 1], holding('c_hp'))).toEqual({ type: WireCommandType.UseItem, slot: 7 });
+  expect(order('item', [0, 0, 1], holding('c_hp', 0.2))).toEqual({ type: WireCommandType.UseItem, slot: 7 });
   expect(order('item', [0, 0, 1], holding('c_hp', 3))).toBeUndefined();
   expect(order('item', [0, 0, 0], holding('c_hp'))).toBeUndefined();
 });

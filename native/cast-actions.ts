@@ -9,13 +9,13 @@ import {
   pickUnitNearAimPoint,
   type TargetFilter,
 } from '#client/touch-hud/targeting/cast-targets';
-import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { distanceBetween, pointTowards } from '#core/kernel/geometry';
 import type { UnitKind } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import { findTapped, type HostInput, isTap, pickNearPoint } from '#native/tapped-units';
+import { ORDER_TRAVEL_SEC } from '#shared/input/early-taps';
 import { directionAhead, pointAhead } from '#shared/input/tap-aim';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireCastTarget, WireOrder } from '#shared/wire/command-record';
@@ -86,7 +86,7 @@ export function orderItem(input: HostInput): WireOrder | 'later' | undefined {
   const slot = FIRST_ITEM_SLOT + n;
   const item = n < INVENTORY_SLOT_COUNT ? getItemByNumericId(self?.items[n] ?? 0) : undefined;
   if (!self || !item?.active) return undefined;
-  if ((self.cooldownsSec[slot] ?? 0) > OVER_SEC || !(hero.alive || item.active.usableWhileDead))
+  if ((self.cooldownsSec[slot] ?? 0) > ORDER_TRAVEL_SEC || !(hero.alive || item.active.usableWhileDead))
     return undefined;
   return chooseItemUse(input, slot, {
     ...aimOf(input),

@@ -15,6 +15,7 @@ import {
   NEAREST_APPROACH,
   REACH_MARGIN,
 } from '#core/navigation/path-follower';
+import { ORDER_TRAVEL_SEC } from '#shared/input/early-taps';
 import {
   AttackMoveFlags,
   AttackUnitFlags,
@@ -27,8 +28,6 @@ import { WireCommandType } from '#shared/wire/wire-enums';
 
 const MAX_PENDING_ORDERS = 120;
 const NO_DIRECTION = 0.001;
-/** A skill can be ordered this long before its cooldown ends, because the order needs time to arrive. */
-const ORDER_TRAVEL_DECI = 2;
 
 /** An order not yet confirmed by the match, and its predicted effect. */
 export interface PendingOrder {
@@ -192,7 +191,7 @@ export class HeroPrediction {
     const hero = decodeState.entities.get(localHeroId);
     const rank = hero?.selfDetail?.skillLevels[slot] ?? 1;
     const cooldownDeci = hero?.selfDetail?.cooldownsDeci[slot] ?? 0;
-    if (rank === 0 || cooldownDeci > ORDER_TRAVEL_DECI) return NOTHING;
+    if (rank === 0 || cooldownDeci > 10 * ORDER_TRAVEL_SEC) return NOTHING;
     const def = roster.get(localHeroId)?.def;
     const skill = skillOfForm(def, formIdOf(def, hero?.subType ?? 0), slot);
     if (!skill) return STAND;

@@ -258,6 +258,13 @@ describe('a skill button', () => {
       [],
       ['onSkillTap', 0],
     ],
+    [
+      'counts as ready if it will be when the order arrives',
+      { self: { cooldownsSec: [0.2] } },
+      'skill_0',
+      [],
+      ['onSkillTap', 0],
+    ],
   ])('%s', (_, scene, control, drag, last) => {
     const thumbs = new Thumbs(scene);
     thumbs.hold(1, control, ...drag)();

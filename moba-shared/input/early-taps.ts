@@ -2,6 +2,11 @@ import type { Vec2 } from '#core/model/basics';
 
 /** A tap at most this long before the hero can attack again means the next blow. */
 export const EARLY_TAP_MS = 200;
+/**
+ * Whatever cools down can be ordered this long before it is ready, because its state is told late and the order needs
+ * time to arrive. The match refuses what comes too early.
+ */
+export const ORDER_TRAVEL_SEC = 0.2;
 /** Cosine of the least angle at which a turn of the joystick means flight. */
 const SHARP_TURN = 0.42;
 

@@ -6,8 +6,9 @@ import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
 import type { AttackButtonMode } from '#client/touch-hud/targeting/attack-targets';
 import { findBagConsumable, itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
-import { isLocalHeroDead, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
+import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 import { praiseFor } from '#shared/chat/quick-chat';
+import { ORDER_TRAVEL_SEC } from '#shared/input/early-taps';
 
 /** A ping that a finger drags toward the minimap. */
 export interface PingDrag {
@@ -90,7 +91,7 @@ function pressBagItem(hud: TouchHud, circle: HudControlCircle): void {
   if (isDead && circle.kind === 'potion') hud.showToast('已阵亡，无法使用药水', 'warn', 1400);
   else if (isDead && !def.active?.usableWhileDead)
     hud.showToast('已阵亡，无法使用该法宝', 'warn', 1400, slot, 'warn');
-  else if (cooldownSec > OVER_SEC)
+  else if (cooldownSec > ORDER_TRAVEL_SEC)
     hud.showToast(`${def.name}冷却中 (${cooldownSec.toFixed(1)}s)`, 'info', 1300, slot, 'cd');
   else hud.callbacks.onUseItem?.(slot);
 }

@@ -13,6 +13,7 @@ import type { HudToast, SlotFlashTone, TouchHud } from '#client/touch-hud/touch-
 import { heroPositionOf, localHeroOf, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
 import { ULTIMATE_LEVEL } from '#core/combat/skill-ranks';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
+import { ORDER_TRAVEL_SEC } from '#shared/input/early-taps';
 import { tell } from '#shared/text/translate';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
@@ -62,7 +63,7 @@ function findRefusal({ lastHudState }: TouchHud, control: CastControl, slot: num
   if (isSkill ? (self.recastRemainSec?.[slot] ?? 0) > OVER_SEC : isSpellRecasting(self, slot))
     return undefined;
   const cooldownSec = self.cooldownsSec[slot] ?? 0;
-  if (cooldownSec > OVER_SEC) {
+  if (cooldownSec > ORDER_TRAVEL_SEC) {
     const label = spell?.labelZh ?? (isSkill ? '技能' : isSweep ? '扫描' : '守卫');
     return [
       `${label}冷却中 (${cooldownSec >= 10 ? Math.ceil(cooldownSec) : cooldownSec.toFixed(1)}s)`,
