@@ -24,6 +24,7 @@ class DistantPlayer {
   hasBegun = true;
   /** A hidden page draws nothing, but still receives frames. */
   isHidden = false;
+  isCutOff = false;
   private readonly transport: FeedTransport;
   private readonly parcels: { atMs: number; deliver: () => void }[] = [];
   private ticks = 0;
@@ -45,7 +46,8 @@ class DistantPlayer {
     const endMs = this.nowMs + seconds * 1000;
     while (this.nowMs < endMs - 1) {
       this.nowMs += SCREEN_SEC * 1000;
-      while (this.parcels[0] && this.parcels[0].atMs <= this.nowMs) this.parcels.shift()!.deliver();
+      while (!this.isCutOff && this.parcels[0] && this.parcels[0].atMs <= this.nowMs)
+        this.parcels.shift()!.deliver();
       if (this.hasBegun && ++this.ticks % 2 === 0) this.transport.tick();
       if (this.isHidden) continue;
       this.client.update(SCREEN_SEC);
@@ -111,6 +113,19 @@ describe('the local hero of an online match', () => {
     const left = player.run(SCREEN_SEC).shown;
     expect(dist(player.hero.x, player.hero.y, START.x, START.y)).toBeGreaterThan(1500);
     expect(dist(left.x, left.y, player.hero.x, player.hero.y)).toBeLessThan(100);
+  });
+
+  it('is where the match has it soon after a stall', () => {
+    player.walk(2000, -1500);
+    player.run(0.5);
+    player.isCutOff = true;
+    for (const dx of [-400, 400, -400, 400]) {
+      player.walk(dx, 0);
+      player.run(0.5);
+    }
+    player.isCutOff = false;
+    const { shown, hero } = player.run(0.1);
+    expect(dist(shown.x, shown.y, hero.x, hero.y)).toBeLessThan(100);
   });
 
   it('never jumps or slides while it turns about among walls', () => {
