@@ -11,8 +11,10 @@ import { settleMatch } from '../matches/settlement';
 import { Battle } from './battle';
 
 const STEP_MS = 8;
-/** Limits the jump of a spectator's position after the server was busy. */
-const MAX_STEP_SEC = 0.25;
+/** Maximum time to catch up; an overloaded server slows matches down instead. */
+const MAX_OWED_SEC = 0.25;
+/** It then plays a single frame of each match at a time, and leaves some time for requests in between. */
+const LATE = { stepSec: 1 / 15, restMs: 4 };
 /** While the losing nexus collapses before their eyes, players thank each other. */
 const LAST_WORDS_MS = 3000;
 
@@ -23,9 +25,10 @@ export class Arena {
   readonly battles = new Map<string, Battle>();
   private timer: NodeJS.Timeout | undefined;
   private steppedAt = 0;
+  private owedSec = 0;
 
   constructor(private readonly server: Server) {
-    server.onClose(() => clearInterval(this.timer));
+    server.onClose(() => clearTimeout(this.timer));
   }
 
   get running(): Battle[] {
@@ -37,7 +40,7 @@ export class Arena {
     const battle = new Battle({ ...lineUp, seats }, this.server.clock.now());
     if (this.battles.size === 0) {
       this.steppedAt = performance.now();
-      this.timer = setInterval(() => this.stepAll(), STEP_MS);
+      this.timer = setTimeout(() => this.stepAll(), STEP_MS);
     }
     this.battles.set(battle.matchId, battle);
     return battle;
@@ -45,8 +48,11 @@ export class Arena {
 
   private stepAll(): void {
     const now = performance.now();
-    const dtSec = Math.min(MAX_STEP_SEC, (now - this.steppedAt) / 1000);
+    this.owedSec = Math.min(MAX_OWED_SEC, this.owedSec + (now - this.steppedAt) / 1000);
     this.steppedAt = now;
+    const isLate = this.owedSec >= MAX_OWED_SEC;
+    const dtSec = isLate ? LATE.stepSec : this.owedSec;
+    this.owedSec -= dtSec;
     for (const battle of this.battles.values()) {
       try {
         this.step(battle, dtSec);
@@ -55,7 +61,9 @@ export class Arena {
         this.abort(battle);
       }
     }
-    if (this.battles.size === 0) clearInterval(this.timer);
+    if (this.battles.size === 0) return;
+    const restMs = isLate ? LATE.restMs : Math.max(0, STEP_MS - (performance.now() - now));
+    this.timer = setTimeout(() => this.stepAll(), restMs);
   }
 
   private step(battle: Battle, dtSec: number): void {

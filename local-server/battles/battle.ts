@@ -22,8 +22,6 @@ import { Tape } from './tape';
 import { chatMessage, type Sent } from './wire';
 
 const TICKS_PER_FRAME = 2;
-/** Maximum time to catch up; an overloaded server slows matches down instead. */
-const MAX_CREDIT_SEC = 0.25;
 const LOADING_LIMIT_SEC = 90;
 /** How long a match continues after all players have left, or if none of them has ever come. */
 const ABANDONED_AFTER_SEC = { left: 180, neverCame: 60 };
@@ -111,7 +109,6 @@ export class Battle {
       this.phase = 'playing';
       this.creditSec = 0;
     }
-    this.creditSec = Math.min(MAX_CREDIT_SEC, this.creditSec);
     for (; this.creditSec >= TICK_DT && !world.winner; this.creditSec -= TICK_DT) {
       world.stepTick();
       if (world.tick % TICKS_PER_FRAME === 0) this.sendFrames();

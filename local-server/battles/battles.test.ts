@@ -536,3 +536,14 @@ test('a match that throws an error ends without a result, and its players are fr
   expect(arenaOf(local.server).running).toEqual([other.battle]);
   player.lobby.disconnect();
 });
+
+test('a server with too little time plays matches in short steps, so that players can still sign in', async () => {
+  const { battle } = await startDuel();
+  const steps: number[] = [];
+  battle.step = (dtSec) => {
+    steps.push(dtSec);
+    for (const start = performance.now(); performance.now() < start + 260; );
+  };
+  await local.player();
+  expect(steps.at(-1)).toBeLessThan(0.1);
+});
