@@ -15,6 +15,8 @@ const STEP_MS = 8;
 const MAX_OWED_SEC = 0.25;
 /** It then plays a single frame of each match at a time, and leaves some time for requests in between. */
 const LATE = { stepSec: 1 / 15, restMs: 4 };
+/** After so many late steps, the operator is told: once, until there are no more matches. */
+const MANY_LATE_STEPS = 100;
 /** While the losing nexus collapses before their eyes, players thank each other. */
 const LAST_WORDS_MS = 3000;
 
@@ -26,6 +28,7 @@ export class Arena {
   private timer: NodeJS.Timeout | undefined;
   private steppedAt = 0;
   private owedSec = 0;
+  private lateSteps = 0;
 
   constructor(private readonly server: Server) {
     server.onClose(() => clearTimeout(this.timer));
@@ -40,6 +43,7 @@ export class Arena {
     const battle = new Battle({ ...lineUp, seats }, this.server.clock.now());
     if (this.battles.size === 0) {
       this.steppedAt = performance.now();
+      this.lateSteps = 0;
       this.timer = setTimeout(() => this.stepAll(), STEP_MS);
     }
     this.battles.set(battle.matchId, battle);
@@ -51,6 +55,8 @@ export class Arena {
     this.owedSec = Math.min(MAX_OWED_SEC, this.owedSec + (now - this.steppedAt) / 1000);
     this.steppedAt = now;
     const isLate = this.owedSec >= MAX_OWED_SEC;
+    if (isLate && ++this.lateSteps === MANY_LATE_STEPS)
+      noteFault('battle', new Error('This machine has too little time for all matches, so they run slowly.'));
     const dtSec = isLate ? LATE.stepSec : this.owedSec;
     this.owedSec -= dtSec;
     for (const battle of this.battles.values()) {
