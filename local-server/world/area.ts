@@ -123,11 +123,14 @@ export class Area {
     this.tell({ t: 'world_player_leave', playerId: visitor.roleId });
   }
 
-  /** Nearby players receive every step, others only some. */
+  /** Nearby players receive every change, others only some reports. Devices also report a hero who stands still. */
   move(visitor: Visitor, pose: WorldRequests['move']): void {
     visitor.move(pose);
     const isForAll = ++visitor.moves % MOVES_PER_DISTANT_REPORT === 0;
     const push: WorldPush = { t: 'world_player_move', player: visitor.toRecord() };
+    const text = JSON.stringify(push);
+    if (!isForAll && text === visitor.lastReport) return;
+    visitor.lastReport = text;
     for (const other of this.visitors.values()) {
       if (other === visitor) continue;
       if (isForAll || groundDistance(other.state.player, pose) < NEAR) other.identity.send(push);

@@ -52,6 +52,8 @@ export class Visitor {
   action = 'idle';
   /** Number of position messages received. */
   moves = 0;
+  /** What other players were last told of a move. */
+  lastReport = '';
   /** The health that all hits in this area have taken from the hero. */
   wounds = 0;
   /** When the last stun by another player would end on a beast. */

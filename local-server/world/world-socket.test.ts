@@ -40,6 +40,12 @@ test('two players see each other come, walk and go, each under its own id', asyn
   expect(seen).toMatchObject({ id: a.role.roleId, isRealPeer: true });
   a.socket.sendPlayerMove({ x: 12, y: 1, z: -7, facing: 1, flying: false }, 1e9);
   await vi.waitFor(() => expect(seen).toMatchObject({ targetX: 12, targetZ: -7 }));
+  const heard = b.heard('onStatusChange').length;
+  for (let n = 1; n <= 30; n++)
+    a.socket.sendPlayerMove({ x: n < 30 ? 12 : 13, y: 1, z: -7, facing: 1, flying: false }, 1e9 + 100 * n);
+  await vi.waitFor(() => expect(seen).toMatchObject({ targetX: 13 }));
+  // A hero who stands still is only reported now and then.
+  expect(b.heard('onStatusChange').length - heard).toBeLessThan(15);
   a.socket.dispose();
   await vi.waitFor(() => expect(b.socket.getStatus()).toMatchObject({ realPeerCount: 0, peerCount: 3 }));
 });
