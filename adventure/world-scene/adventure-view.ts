@@ -9,6 +9,7 @@ import { type NameplateEntry, readyNoticeFont } from '#adventure/world-scene/ove
 import { syncTouchHudSpells } from '#adventure/world-scene/touch-hud-bridge';
 import { AssetManager } from '#client/assets/asset-manager';
 import { FrameLoop } from '#client/pacing/frame-loop';
+import { StillPicture } from '#client/pacing/still-picture';
 import { choosePlatformAdapter } from '#client/platform/platform-adapter';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import type { QualityName } from '#client/render/quality-presets';
@@ -30,6 +31,7 @@ interface SteppedGame {
   draw(): void;
   /** For games that wait until their player is ready again. */
   pauseInAbsence?(): void;
+  readonly isPaused?: boolean;
 }
 
 /**
@@ -41,6 +43,7 @@ export class AdventureView {
   readonly assets: AssetManager;
   readonly orbit = new WorldOrbitCamera();
   readonly nameplates = new WorldNameplateOverlay();
+  readonly stillPicture = new StillPicture();
   map: LoadedWorldMap | null = null;
   touchHud: CanvasTouchHud | null = null;
   width = 1;
@@ -137,16 +140,18 @@ export class AdventureView {
 
   /**
    * Creates the loop of the adventure, which draws at the player's frame rate. A request to turn the device
-   * stops the game, and so does a lost picture: nobody can fight what cannot be seen.
+   * stops the game, and so does a lost picture: nobody can fight what cannot be seen. A paused game keeps its last
+   * picture.
    */
   createLoop(game: SteppedGame, fpsCap: number): FrameLoop {
-    const { renderer } = this;
+    const { renderer, orbit, stillPicture } = this;
     const step = (dtSec: number) => {
       if (isLandscapePromptShown()) {
         game.pauseInAbsence?.();
         return;
       }
       if (renderer.getTrouble()) return;
+      if (stillPicture.rests(orbit.camera, { pace: game.isPaused ? 0 : 1, timeSec: 0 }, dtSec)) return;
       game.advance(dtSec);
       game.draw();
     };
@@ -194,6 +199,7 @@ export class AdventureView {
     this.height = Math.max(1, scene.clientHeight || innerHeight);
     const { width, height } = this;
     const ratio = Math.min(2, devicePixelRatio || 1);
+    this.stillPicture.disturb();
     this.renderer.resize(width, height);
     this.orbit.resize(width, height);
     overlay.width = Math.round(width * ratio);

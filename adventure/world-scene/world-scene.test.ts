@@ -13,6 +13,7 @@ import { telegraphDepth } from '#adventure/common/arena-geometry';
 import type { PveTelegraph } from '#adventure/common/pve-records';
 import { type ActorAnimState, pickAnimationClip } from '#adventure/world-scene/actors/actor-clips';
 import { MmoActor } from '#adventure/world-scene/actors/world-actor';
+import { AdventureView } from '#adventure/world-scene/adventure-view';
 import { instanceProps } from '#adventure/world-scene/map/instanced-scenery';
 import { PropOcclusionFader } from '#adventure/world-scene/map/prop-occlusion';
 import { SceneryInView } from '#adventure/world-scene/map/scenery-in-view';
@@ -22,6 +23,7 @@ import { actionColumnOf } from '#adventure/world-scene/touch-hud-bridge';
 import { createActorStatuses, withUnitStates } from '#adventure/world-scene/visuals/actor-statuses';
 import { createWarnings } from '#adventure/world-scene/visuals/ground-warnings';
 import { AssetManager } from '#client/assets/asset-manager';
+import { StillPicture } from '#client/pacing/still-picture';
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
 import { readModelFile } from '#client/testing/model-file';
 import { TouchHud } from '#client/touch-hud/touch-hud';
@@ -181,4 +183,27 @@ test.each([
 ])('further buttons stand at %s', (_, controls, left) => {
   const hud = new TouchHud({ layoutProfile: { ...createHudLayoutProfile('mobile'), controls } });
   expect(actionColumnOf(hud).left).toBeCloseTo(left);
+});
+
+test('a paused game is drawn until it has come to rest, and again as soon as it goes on', () => {
+  let showFrame = (_nowMs: number): void => {};
+  const requestAnimationFrame = (callback: typeof showFrame) => {
+    showFrame = callback;
+  };
+  const view = {
+    renderer: { platform: { now: () => 0, requestAnimationFrame }, getTrouble: () => null },
+    orbit: new WorldOrbitCamera(),
+    stillPicture: new StillPicture(),
+  };
+  let drawn = 0;
+  const game = { isPaused: true, advance: () => {}, draw: () => drawn++ };
+  AdventureView.prototype.createLoop.call(view as unknown as AdventureView, game, 0).start();
+  const drawnIn = (fromSec: number) => {
+    drawn = 0;
+    for (let frame = 1; frame <= 30; frame++) showFrame(1000 * fromSec + 100 * frame);
+    return drawn;
+  };
+  expect([drawnIn(0) > 10, drawnIn(3)]).toEqual([true, 0]);
+  game.isPaused = false;
+  expect(drawnIn(6)).toBe(30);
 });

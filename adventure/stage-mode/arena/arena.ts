@@ -79,6 +79,7 @@ export class Arena {
     };
     this.loop = this.view.createLoop(this, settings.fpsCap);
     listenToDesk(this, this.lifetime.signal);
+    this.view.stillPicture.watchPage(this.lifetime.signal);
     void this.load();
   }
 
@@ -128,7 +129,7 @@ export class Arena {
     if (isFighting && !this.isPaused) this.showWindow('menu');
   }
 
-  private get isPaused(): boolean {
+  get isPaused(): boolean {
     const { openWindow } = this.store.getState();
     return openWindow === 'menu' || openWindow === 'leave';
   }

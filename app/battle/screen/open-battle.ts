@@ -29,8 +29,7 @@ export function openBattleOnPage(elements: BattleElements): (() => void) | undef
   routeTouches(session, elements.scene);
   openMenuByKey(session);
   addEventListener('beforeunload', askBeforeLeaving, { signal });
-  for (const type of ['pointerdown', 'pointerup', 'keydown', 'visibilitychange'])
-    document.addEventListener(type, () => client.stillPicture.disturb(), { signal, capture: true });
+  client.stillPicture.watchPage(signal);
   // For the browser's console and for tests.
   Object.assign(window, { battle: client });
   session.untilDisposed(() => Object.assign(window, { battle: undefined }));
@@ -70,10 +69,8 @@ function followSize(session: BattleSession, { container, scene, overlay }: Battl
 
 /** The graphics driver may remove the context, and often restores it later. */
 function watchContext(session: BattleSession, scene: HTMLCanvasElement): void {
-  const { client, signal } = session;
+  const { signal } = session;
   const goOn = (): void => {
-    // The last frame of a paused battle is gone.
-    client.stillPicture.disturb();
     if (useBattle.getState().failure?.kind === 'context_lost') useBattle.setState({ failure: null });
   };
   scene.addEventListener('webglcontextlost', () => session.fail('context_lost'), { signal });

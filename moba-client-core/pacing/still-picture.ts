@@ -3,7 +3,7 @@ import { type Camera, Matrix4 } from 'three';
 /** After this time, health bars have stopped moving, numbers have faded and the last textures have loaded. */
 const SETTLING_SEC = 1.5;
 
-/** Detects when nothing moves any more in a paused battle, so that its last frame can stay on the screen. */
+/** Detects when nothing moves any more in a paused game, so that its last frame can stay on the screen. */
 export class StillPicture {
   private restingSec = 0;
   private seenAtSec = 0;
@@ -18,6 +18,12 @@ export class StillPicture {
     this.seenAtSec = match.timeSec;
     this.restingSec = isSame ? this.restingSec + dtSec : 0;
     return this.restingSec > SETTLING_SEC;
+  }
+
+  /** Draws anew after each press, and when the player or a lost graphics context returns. */
+  watchPage(signal: AbortSignal): void {
+    for (const type of ['pointerdown', 'pointerup', 'keydown', 'visibilitychange', 'webglcontextrestored'])
+      document.addEventListener(type, () => this.disturb(), { signal, capture: true });
   }
 
   /** Called whenever the picture may change though nothing moves: by a press, a new size, a restored or copied view. */

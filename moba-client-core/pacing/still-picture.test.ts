@@ -1,6 +1,6 @@
 import { PerspectiveCamera } from 'three';
 import { expect, test } from 'vitest';
-import { StillPicture } from '#client/game-client/still-picture';
+import { StillPicture } from '#client/pacing/still-picture';
 
 test('a paused picture is not redrawn until the camera, the match or the player changes something', () => {
   const still = new StillPicture();
