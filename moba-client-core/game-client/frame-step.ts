@@ -15,7 +15,9 @@ export function stepBattleFrame(client: GameClient, dtSec: number): void {
   // The camera moves first, because units that it does not see are not animated.
   moveCamera(client, dtSec);
   const match = { pace: client.session.pace, timeSec: client.session.getMatchTimeSec() };
-  if (!client.stillPicture.rests(client.camera.camera, match, dtSec)) showMatch(client, dtSec);
+  const isStill = client.stillPicture.rests(client.camera.camera, match, dtSec);
+  // The captions of a video go on over a still picture.
+  if (!isStill || client.renderer.exportCaptureMode) showMatch(client, dtSec);
 
   const isForced = client.forceHudPublishNextFrame;
   client.forceHudPublishNextFrame = false;

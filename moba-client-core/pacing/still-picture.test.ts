@@ -14,6 +14,9 @@ test('a paused picture is not redrawn until the camera, the match or the player 
   expect([rests(1), rests(0)]).toEqual([false, true]);
   camera.position.x = 3;
   expect([next(), rests(0), next(8), rests(0, 8)]).toEqual([false, true, false, true]);
+  // The director's camera comes to rest so slowly.
+  camera.position.x += 1e-5;
+  expect(next(8)).toBe(true);
   still.disturb();
   expect(next(8)).toBe(false);
 });

@@ -2,6 +2,8 @@ import { type Camera, Matrix4 } from 'three';
 
 /** After this time, health bars have stopped moving, numbers have faded and the last textures have loaded. */
 const SETTLING_SEC = 1.5;
+/** Nobody sees a smaller move, in metres or of the camera's axes. The director's camera takes very long to stop fully. */
+const LEAST_CAMERA_MOVE = 1e-4;
 
 /** Detects when nothing moves any more in a paused game, so that its last frame can stay on the screen. */
 export class StillPicture {
@@ -12,9 +14,12 @@ export class StillPicture {
   /** Whether this frame would look the same as the previous one. */
   rests(camera: Camera, match: { pace: number; timeSec: number }, dtSec: number): boolean {
     camera.updateMatrixWorld();
+    const seen = this.seenFrom.elements;
     const isSame =
-      match.pace === 0 && match.timeSec === this.seenAtSec && camera.matrixWorld.equals(this.seenFrom);
-    this.seenFrom.copy(camera.matrixWorld);
+      match.pace === 0 &&
+      match.timeSec === this.seenAtSec &&
+      camera.matrixWorld.elements.every((value, at) => Math.abs(value - seen[at]!) < LEAST_CAMERA_MOVE);
+    if (!isSame) this.seenFrom.copy(camera.matrixWorld);
     this.seenAtSec = match.timeSec;
     this.restingSec = isSame ? this.restingSec + dtSec : 0;
     return this.restingSec > SETTLING_SEC;
