@@ -9,7 +9,8 @@ import type {
   WorldRequests,
 } from '#adventure/visit/world-messages';
 import type { RegionId } from '#adventure/world/catalog/region-records';
-import { stepMob } from '#adventure/world/state/fight/local-mobs';
+import { holdMob, stepMob } from '#adventure/world/state/fight/local-mobs';
+import { MOB_RANKS, mobRank } from '#adventure/world/state/fight/mob-ranks';
 import { GATHERING, regrowNodes } from '#adventure/world/state/progress/gathering';
 import { createRegionEntities } from '#adventure/world/state/region-entry';
 import type { ServerMob } from '#adventure/world/state/server-patches';
@@ -182,13 +183,23 @@ export class Area {
     }
   }
 
-  /** Each mob reacts to the nearest player in reach. Nothing moves while no player is alive. */
+  /**
+   * Each mob reacts to the nearest player in reach, and waits for one who is cut off unless others are in reach.
+   * Nothing moves while no player is alive.
+   */
   private stepMobs(dt: number): void {
     const living = [...this.visitors.values()].filter(({ state }) => state.player.alive);
     // Otherwise a boss would only fight the one whom it can't hurt.
-    const exposed = living.filter(({ state, isSheltered }) => !state.player.flying && !isSheltered);
+    const targets = living.filter(({ state, isSheltered }) => !state.player.flying && !isSheltered);
+    const exposed = targets.filter(({ isCutOff }) => !isCutOff);
+    const cutOff = targets.filter(({ isCutOff }) => isCutOff);
     for (const mob of this.mobs) {
-      const prey = nearest(mob, exposed) ?? nearest(mob, living);
+      const foe = nearest(mob, exposed);
+      if (mob.alive && isInReach(mob, nearest(mob, cutOff)) && !isInReach(mob, foe)) {
+        holdMob(mob, dt);
+        continue;
+      }
+      const prey = foe ?? nearest(mob, living);
       if (!prey) return;
       const wasDead = !mob.alive;
       stepMob(prey.state, mob, dt);
@@ -327,6 +338,10 @@ function nearest(mob: WorldMob, visitors: readonly Visitor[]): Visitor | undefin
     found = visitor;
   }
   return found;
+}
+
+function isInReach(mob: WorldMob, visitor: Visitor | undefined): boolean {
+  return !!visitor && groundDistance(mob, visitor.state.player) < MOB_RANKS[mobRank(mob)].aggroRadius;
 }
 
 function describeMob(mob: WorldMob): ServerMob {

@@ -96,7 +96,10 @@ const NEARBY = 40;
 const ignore: Answer = () => {};
 
 const ANSWERS: Record<Exclude<WorldRequest['t'], 'enter'>, Answer> = {
-  ping: on({ clientTs: NUMBER }, ({ identity }, { clientTs }) => identity.send({ t: 'pong', clientTs })),
+  ping: on({ clientTs: NUMBER }, (visitor, { clientTs }) => {
+    visitor.notePing();
+    visitor.identity.send({ t: 'pong', clientTs });
+  }),
   move: on(POSE, (visitor, pose) => visitor.area.move(visitor, pose)),
   sync_build: on(BUILD, (visitor, build) => visitor.sync(build)),
   attack: on(AIM, (visitor, aim) => visitor.order({ attack: true, ...aim })),

@@ -2,9 +2,10 @@ import { expect, test } from 'vitest';
 import { Area } from './area';
 import { Visitor } from './visitor';
 
-test('beasts leave a hero alone who waits while his player fights in a co-op realm, but not his friends', () => {
+/** A hero and a friend in the region of this beast. */
+function meet(beastId: string) {
   const area = new Area('taoyuan', 1, { report() {}, rewardKill() {} });
-  const wolf = area.mobs.find(({ id }) => id.startsWith('ty_wolf'))!;
+  const beast = area.mobs.find(({ id }) => id.startsWith(beastId))!;
   const [hero, friend] = ['hero', 'friend'].map((name) => {
     const identity = {
       accountId: name,
@@ -21,14 +22,19 @@ test('beasts leave a hero alone who waits while his player fights in a co-op rea
   }) as [Visitor, Visitor];
   const stand = (visitor: Visitor, asideM: number) =>
     visitor.move({
-      x: wolf.homeX + asideM,
+      x: beast.homeX + asideM,
       y: 0,
-      z: wolf.homeZ,
+      z: beast.homeZ,
       facing: 0,
       flying: false,
       action: 'idle',
       heroId: 'lyra',
     });
+  return { area, beast, hero, friend, stand };
+}
+
+test('beasts leave a hero alone who waits while his player fights in a co-op realm, but not his friends', () => {
+  const { area, beast: wolf, hero, friend, stand } = meet('ty_wolf');
   const isHurtWithin = (seconds: number, act: (step: number) => unknown = () => {}) => {
     const before = hero.wounds;
     for (let step = 0; step < 30 * seconds; step++) {
@@ -57,4 +63,35 @@ test('beasts leave a hero alone who waits while his player fights in a co-op rea
   expect(friend.wounds).toBe(0);
   expect(isHurtWithin(8, () => stand(friend, 5))).toBe(false);
   expect(friend.wounds).toBeGreaterThan(0);
+});
+
+test('beasts wait for a hero whose line holds everything up, but not for a hidden page, and not without end', () => {
+  const { area, beast, hero, friend, stand } = meet('ty_wolf_king');
+  const woundsIn = (seconds: number, act = () => {}) => {
+    hero.state.player.hp = hero.state.player.maxHp;
+    const before = [hero.wounds, friend.wounds];
+    for (let step = 0; step < 30 * seconds; step++) {
+      act();
+      area.step(1 / 30);
+    }
+    return [hero.wounds > before[0]!, friend.wounds > before[1]!];
+  };
+  const fight = () => {
+    woundsIn(2, () => stand(hero, 3));
+    beast.hp = beast.maxHp / 2;
+  };
+  fight();
+  // The first seconds may be a short stall, and the last blow still lands.
+  expect(woundsIn(3.5)).toEqual([true, false]);
+  expect(woundsIn(3)).toEqual([false, false]);
+  expect(woundsIn(3, () => stand(friend, -3))).toEqual([false, true]);
+  area.leave(friend, 0);
+  expect(woundsIn(2)).toEqual([false, false]);
+  expect(beast.hp).toBe(beast.maxHp / 2);
+  expect(woundsIn(4)).toEqual([true, false]);
+
+  fight();
+  woundsIn(3.5);
+  hero.notePing();
+  expect(woundsIn(3)).toEqual([true, false]);
 });

@@ -1,10 +1,11 @@
-import type {
-  WorldBuild,
-  WorldCombatEffect,
-  WorldPlayerRecord,
-  WorldPush,
-  WorldRequests,
-  WorldVitals,
+import {
+  WORLD_SILENCE_SEC,
+  type WorldBuild,
+  type WorldCombatEffect,
+  type WorldPlayerRecord,
+  type WorldPush,
+  type WorldRequests,
+  type WorldVitals,
 } from '#adventure/visit/world-messages';
 import { markPlayerDead, placePlayer } from '#adventure/world/state/bodies';
 import { fightHealthOf } from '#adventure/world/state/fight/player-fights';
@@ -42,6 +43,8 @@ const WAITS_AFTER_SEC = 3;
 /** Longer than a step. */
 const SHELTER_SEC = 0.2;
 const LONGEST_LOADING_SEC = 60;
+/** Devices report 20 times a second. */
+const CUT_OFF_AFTER_SEC = 2;
 
 /** A player in an area. The hero is simulated here with the same rules as on the player's device. */
 export class Visitor {
@@ -67,6 +70,8 @@ export class Visitor {
   /** When the player last moved or gave an order. */
   private lastDeedSec = 0;
   private shelterEndSec = 0;
+  /** When the device last reported the hero's position. */
+  private reportedSec = 0;
   private wantedBuild: WorldBuild | undefined;
   private sinceBuildSec = Infinity;
   private readonly orders: { order: Order; until: number }[] = [];
@@ -134,7 +139,22 @@ export class Visitor {
     state.teleportTo(this.area.regionId, x, z);
   }
 
+  /**
+   * Whether the line holds up what the device reports. Its player sees the beasts stand still, so they do, until the
+   * device gives up the connection. Other players can still attack him.
+   */
+  get isCutOff(): boolean {
+    const silentSec = this.state.simTimeSec - this.reportedSec;
+    return silentSec > CUT_OFF_AFTER_SEC && silentSec < WORLD_SILENCE_SEC;
+  }
+
+  /** Only a hidden page pings without reports, and hiding it is no way out of a fight. */
+  notePing(): void {
+    if (this.isCutOff) this.reportedSec = -Infinity;
+  }
+
   move({ x, y, z, facing, flying, action, skinId, ...vitals }: WorldRequests['move']): void {
+    this.reportedSec = this.state.simTimeSec;
     // The device has not heard of the fall yet, and would take the revived hero back to its killer.
     if (vitals.wounds !== undefined && vitals.wounds < this.woundsAtFall) return;
     const { player, flightLockSec, simTimeSec } = this.state;

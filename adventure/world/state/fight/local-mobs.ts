@@ -46,12 +46,22 @@ function awaitRevival(state: WorldState, mob: WorldMob, dt: number): void {
   placeMob(state, mob, homeOf(mob));
 }
 
-function act(state: WorldState, mob: WorldMob, dt: number): void {
+/** The mob stays where it is and neither strikes nor heals. */
+export function holdMob(mob: WorldMob, dt: number): void {
+  stepMobTimers(mob, dt);
+  mob.aggroState = 'idle';
+}
+
+function stepMobTimers(mob: WorldMob, dt: number): void {
   mob.attackCooldown = countDown(mob.attackCooldown, dt);
   mob.specialCooldown = countDown(mob.specialCooldown, dt);
   mob.stunTimer = countDown(mob.stunTimer, dt);
   mob.slowTimer = countDown(mob.slowTimer, dt);
   mob.knockupTimer = countDown(mob.knockupTimer, dt);
+}
+
+function act(state: WorldState, mob: WorldMob, dt: number): void {
+  stepMobTimers(mob, dt);
   if (mob.stunTimer > 0 || mob.knockupTimer > 0 || mob.isDuelist) return;
   if (mob.isTrainingDummy) stepTrainingDummy(state, mob, dt);
   else if (mob.isTreasureSprite) stepTreasureSprite(state, mob, dt);
