@@ -123,7 +123,7 @@ const BONDS: Phrases = {
 
   可互赠每日灵露与同队作战: 'Send each other daily dew and play together',
   '解锁缔结亲密关系（仙侣/金兰/红颜/师徒/同门）': 'Form a bond: partners, sworn friends, mentor and more',
-  '开黑 +{percent}% 灵石加成': '{percent}% more gold when you play together, as before',
+  '开黑 +{percent}% 灵石加成': 'Still {percent}% more gold when you play together',
   '解锁开黑 +{percent}% 灵石加成': '{percent}% more gold when you play together',
   '解锁鎏金仙缘名片边框与开黑 +{percent}% 灵石加成':
     'A gilded frame, and {percent}% more gold when you play together',
