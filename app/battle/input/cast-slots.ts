@@ -10,6 +10,7 @@ import { SKILL_KEYS, type UnitKind } from '#core/model/basics';
 import { type SkillDefinition, type SkillIndicatorShape, skillOfForm } from '#core/model/hero-definition';
 import type { ItemActive, ItemDefinition } from '#core/model/items';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT, ULTIMATE_SLOT } from '#core/model/unit-command';
+import { ORDER_TRAVEL_SEC } from '#shared/input/early-taps';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { isPioneerEyeHeld, type SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
@@ -46,7 +47,7 @@ export interface SlotOwner {
 export function canArmCastSlot(slot: number, { hero, detail }: SlotOwner): boolean {
   const active =
     slot >= FIRST_ITEM_SLOT && slot < TRINKET_SLOT ? itemInSlot(detail, slot)?.active : undefined;
-  const isReady = (detail?.cooldownsSec[slot] ?? 0) <= OVER_SEC;
+  const isReady = (detail?.cooldownsSec[slot] ?? 0) <= ORDER_TRAVEL_SEC;
   if (hero && !hero.alive) return active?.usableWhileDead === true && isReady;
   if (!detail) return true;
   if (slot < FIRST_SPELL_SLOT) {

@@ -570,12 +570,12 @@ describe('keys', () => {
     expect(orders()).toMatchObject([{ slot: 0, flags: 0, target: { targetId: battle.enemy.id } }]);
   });
 
-  test('only what can be cast is aimed', async () => {
+  test('only what can be cast when the order arrives is aimed', async () => {
     const { battle, input, key } = await sitDown({ castMode: 'normal' });
     const { session } = battle.client;
     const detail = session.getSelfHeroHudDetail()!;
     const now = vi.spyOn(session, 'getSelfHeroHudDetail');
-    const slots = [{ mp: 0 }, { cooldownsSec: [0, 0, 3] }, {}].map((state) => {
+    const slots = [{ mp: 0 }, { cooldownsSec: [0, 0, 3] }, { cooldownsSec: [0, 0, 0.2] }].map((state) => {
       now.mockReturnValue({ ...detail, ...state });
       key('KeyE');
       return input.getAimingSlot();
