@@ -185,7 +185,7 @@ function viewBuffs(unit: InterpolatedUnit, entity: BufferedEntity, memory: UnitM
   unit.buffs = buffs?.hudBuffs;
   unit.marks = buffs?.marks;
   unit.hasSpentRevive = buffs?.hasSpentRevive;
-  unit.hasSpentUltimate = buffs?.hasSpentUltimate;
+  unit.lacksUltimate = buffs?.lacksUltimate;
   unit.ccDurationSec = buffs?.ccDurationSec;
   unit.ccMaxDurationSec = buffs?.ccMaxDurationSec;
 }
@@ -338,7 +338,7 @@ export function blankUnit(id: number): InterpolatedUnit {
     buffs: undefined,
     marks: undefined,
     hasSpentRevive: undefined,
-    hasSpentUltimate: undefined,
+    lacksUltimate: undefined,
     heroDetail: undefined,
     turretInvulnerable: undefined,
     turretTargetId: undefined,

@@ -112,14 +112,20 @@ it('tells where a skill is aimed that winds up, to those who see its caster', ()
   ]);
 });
 
-it('tells only its own team that an ultimate cools down', () => {
+it('tells only its own team that a hero has no ultimate ready', () => {
   const match = scenario();
-  match.hero('blue', { x: 1000, y: 1000 }).skills!.R.cooldownRemaining = 9;
+  const { R } = match.hero('blue', { x: 1000, y: 1000 }).skills!;
   match.hero('red', { x: 1300, y: 1000 });
   match.run(0.5);
-  const tells = (team: PlayTeam) =>
-    decodeWireBuffs(look(match, { team }).entities[0]!.buffs).hasSpentUltimate;
-  expect([tells('blue'), tells('red')]).toEqual([true, undefined]);
+  const tells = (team: PlayTeam) => decodeWireBuffs(look(match, { team }).entities[0]!.buffs).lacksUltimate;
+  for (const [rank, cooldownRemaining, isToldSo] of [
+    [0, 0, true],
+    [1, 9, true],
+    [1, 0, undefined],
+  ] as const) {
+    Object.assign(R, { rank, cooldownRemaining });
+    expect([tells('blue'), tells('red')]).toEqual([isToldSo, undefined]);
+  }
 });
 
 it('shows both teams a health relic until somebody takes it', () => {

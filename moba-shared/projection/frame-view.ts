@@ -15,7 +15,7 @@ import {
   scannerToEntity,
 } from '#shared/projection/battle-objects';
 import { fillFogGrid } from '#shared/projection/fog-grid';
-import { factAt, SPENT_ULTIMATE_SLOT } from '#shared/projection/item-badges';
+import { factAt, NO_ULTIMATE_SLOT } from '#shared/projection/item-badges';
 import type { EventViewer } from '#shared/projection/match-events';
 import { type HeroTemplateTable, unitToSnapshotEntity } from '#shared/projection/unit-entity';
 import type { FogViewMode } from '#shared/transport/battle-transport';
@@ -109,8 +109,7 @@ export class FrameView implements EventViewer {
       if (count === pool.length) pool.push(blankEntity());
       const withSelfDetail = spectates ? unit.kind === 'hero' : unit.id === heroId;
       const entity = unitToSnapshotEntity(unit, world, heroTemplates, withSelfDetail, pool[count]);
-      const isSpent = (unit.skills?.R.cooldownRemaining ?? 0) > 0;
-      if (isSpent && unit.team === this.view) entity.buffs.push(factAt(SPENT_ULTIMATE_SLOT));
+      if (unit.team === this.view && lacksUltimate(unit)) entity.buffs.push(factAt(NO_ULTIMATE_SLOT));
       entities[count] = entity;
       visibleIds.add(unit.id);
       count++;
@@ -189,6 +188,10 @@ export class FrameView implements EventViewer {
   private isOwn(team: Team): boolean {
     return this.view === 'all' || team === this.view;
   }
+}
+
+function lacksUltimate({ skills }: Unit): boolean {
+  return skills !== null && (skills.R.rank === 0 || skills.R.cooldownRemaining > 0);
 }
 
 /** Dead heroes and structures remain visible, other dead units do not. */

@@ -2,9 +2,9 @@ import { getBuffIcon } from '#core/catalogs/status-icons';
 import {
   ItemBadgeKind,
   LOST_QUEST_SLOT,
+  NO_ULTIMATE_SLOT,
   SHOP_LOCK_SLOT,
   SPENT_REVIVE_SLOT,
-  SPENT_ULTIMATE_SLOT,
 } from '#shared/projection/item-badges';
 import type { HudBuffData, HudBuffEntry, ItemSlotBadge } from '#shared/view/hud-buffs';
 import { WIRE_ITEM_SLOTS, type WireBuff } from '#shared/wire/entity-record';
@@ -57,7 +57,7 @@ function readItemSlot(data: HudBuffData, { iconId, remDeci, stacks }: WireBuff):
   if (slot === LOST_QUEST_SLOT) data.hasSoldQuestItem = true;
   if (slot === SPENT_REVIVE_SLOT) data.hasSpentRevive = true;
   if (slot === SHOP_LOCK_SLOT) data.isShopLocked = true;
-  if (slot === SPENT_ULTIMATE_SLOT) data.hasSpentUltimate = true;
+  if (slot === NO_ULTIMATE_SLOT) data.lacksUltimate = true;
   if (slot >= WIRE_ITEM_SLOTS) return;
   data.itemSlotBadges ??= new Array(WIRE_ITEM_SLOTS).fill(null);
   data.itemSlotEnchants ??= new Array(WIRE_ITEM_SLOTS).fill(null);

@@ -20,8 +20,8 @@ export const LOST_QUEST_SLOT = TRINKET_INDEX + 1;
 export const SPENT_REVIVE_SLOT = TRINKET_INDEX + 2;
 /** The next one: present if the hero may not trade again before it dies, even at its fountain. */
 export const SHOP_LOCK_SLOT = TRINKET_INDEX + 3;
-/** The last one: present while the ultimate cools down. Only the hero's team is told. */
-export const SPENT_ULTIMATE_SLOT = TRINKET_INDEX + 4;
+/** The last one: present while the ultimate cools down or isn't learned. Only the hero's team is told. */
+export const NO_ULTIMATE_SLOT = TRINKET_INDEX + 4;
 
 type BadgeSource = 'tear' | 'glory' | 'energize' | 'quest' | 'stacks' | 'charges';
 

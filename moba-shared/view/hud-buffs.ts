@@ -40,6 +40,6 @@ export interface HudBuffData {
   hasSpentRevive?: boolean;
   /** The hero may not trade again before it dies. */
   isShopLocked?: boolean;
-  /** The ultimate cools down. */
-  hasSpentUltimate?: boolean;
+  /** The ultimate cools down or isn't learned. */
+  lacksUltimate?: boolean;
 }

@@ -79,8 +79,8 @@ export interface InterpolatedUnit {
   marks?: HudBuffEntry[];
   /** The item that revives its holder recharges. */
   hasSpentRevive?: boolean;
-  /** The ultimate cools down; only known of the own team. */
-  hasSpentUltimate?: boolean;
+  /** The ultimate cools down or isn't learned; only known of the own team. */
+  lacksUltimate?: boolean;
   /** Available for the local hero, and for all heroes when spectating. */
   heroDetail?: HeroDetail;
   /** Totals for the match; only for the free spectator camera. */
@@ -123,9 +123,11 @@ export function hpShare({ hp, maxHp }: Pick<InterpolatedUnit, 'hp' | 'maxHp'>): 
 
 /** Whether a hero of the viewer's team can use the ultimate. Only spectators are told its whole cooldown. */
 export function isAllyUltimateReady(ally: InterpolatedUnit): boolean {
-  const { alive, level, heroDetail, hasSpentUltimate } = ally;
-  const isSpent = heroDetail ? heroDetail.cooldownsSec[ULTIMATE_SLOT]! > 0 : hasSpentUltimate;
-  return alive && level >= ULTIMATE_LEVEL && !isSpent;
+  const { alive, level, heroDetail: detail, lacksUltimate } = ally;
+  const isReady = detail
+    ? detail.skillLevels[ULTIMATE_SLOT]! > 0 && detail.cooldownsSec[ULTIMATE_SLOT] === 0
+    : !lacksUltimate;
+  return alive && level >= ULTIMATE_LEVEL && isReady;
 }
 
 export type ViewShieldType = 'none' | 'universal' | 'physical' | 'magic';

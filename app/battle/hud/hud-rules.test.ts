@@ -38,7 +38,7 @@ test('times and sums are rounded as a player expects', () => {
 
 test('the scoreboard tells a team only of its own ultimates', () => {
   const hero = { ...blankUnit(1), kind: 'hero', level: 6, alive: true } as const;
-  const rosterHeroes = [{ team: 'blue' }, { team: 'blue', hasSpentUltimate: true }, { team: 'red' }].map(
+  const rosterHeroes = [{ team: 'blue' }, { team: 'blue', lacksUltimate: true }, { team: 'red' }].map(
     (one) => ({ ...hero, ...one }) as InterpolatedUnit,
   );
   const board = boardOf({ rosterHeroes, units: [], viewerTeam: 'blue' } as unknown as HudSnapshot);
