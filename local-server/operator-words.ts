@@ -77,6 +77,14 @@ export function describeFailure(error: unknown): string {
   );
 }
 
+export function describeOverload(matches: number): string {
+  const time = new Date().toISOString();
+  return say(
+    `${time} 同时进行的 ${matches} 场对战超出了这台机器的能力，对战会变慢。`,
+    `${time} ${matches} matches at once are more than this machine has time for, so they run slowly.`,
+  );
+}
+
 function ownAddresses(): string[] {
   return Object.values(networkInterfaces())
     .flatMap((addresses) => addresses ?? [])

@@ -8,15 +8,17 @@ import { endLobbyMatch } from '../lobby/matches';
 import type { LineUp } from '../lobby/neighbours';
 import { keepReplay } from '../matches/replay-store';
 import { settleMatch } from '../matches/settlement';
+import { describeOverload } from '../operator-words';
 import { Battle } from './battle';
 
 const STEP_MS = 8;
+/** No more than a frame of each match at once, and then a rest: requests and the open world also need their turn. */
+const MAX_STEP_SEC = 1 / 15;
+const LEAST_REST_MS = 4;
 /** Maximum time to catch up; an overloaded server slows matches down instead. */
 const MAX_OWED_SEC = 0.25;
-/** It then plays a single frame of each match at a time, and leaves some time for requests in between. */
-const LATE = { stepSec: 1 / 15, restMs: 4 };
-/** After so many late steps, the operator is told: once, until there are no more matches. */
-const MANY_LATE_STEPS = 100;
+/** After half a minute and more of such steps in a row, the operator is told. */
+const MANY_LATE_STEPS = 500;
 /** While the losing nexus collapses before their eyes, players thank each other. */
 const LAST_WORDS_MS = 3000;
 
@@ -43,7 +45,6 @@ export class Arena {
     const battle = new Battle({ ...lineUp, seats }, this.server.clock.now());
     if (this.battles.size === 0) {
       this.steppedAt = performance.now();
-      this.lateSteps = 0;
       this.timer = setTimeout(() => this.stepAll(), STEP_MS);
     }
     this.battles.set(battle.matchId, battle);
@@ -54,10 +55,9 @@ export class Arena {
     const now = performance.now();
     this.owedSec = Math.min(MAX_OWED_SEC, this.owedSec + (now - this.steppedAt) / 1000);
     this.steppedAt = now;
-    const isLate = this.owedSec >= MAX_OWED_SEC;
-    if (isLate && ++this.lateSteps === MANY_LATE_STEPS)
-      noteFault('battle', new Error('This machine has too little time for all matches, so they run slowly.'));
-    const dtSec = isLate ? LATE.stepSec : this.owedSec;
+    this.lateSteps = this.owedSec < MAX_OWED_SEC ? 0 : this.lateSteps + 1;
+    if (this.lateSteps === MANY_LATE_STEPS) console.warn(describeOverload(this.running.length));
+    const dtSec = Math.min(MAX_STEP_SEC, this.owedSec);
     this.owedSec -= dtSec;
     for (const battle of this.battles.values()) {
       try {
@@ -68,7 +68,7 @@ export class Arena {
       }
     }
     if (this.battles.size === 0) return;
-    const restMs = isLate ? LATE.restMs : Math.max(0, STEP_MS - (performance.now() - now));
+    const restMs = Math.max(LEAST_REST_MS, STEP_MS - (performance.now() - now));
     this.timer = setTimeout(() => this.stepAll(), restMs);
   }
 

@@ -545,5 +545,5 @@ test('a server with too little time plays matches in short steps, so that player
     for (const start = performance.now(); performance.now() < start + 260; );
   };
   await local.player();
-  expect(steps.at(-1)).toBeLessThan(0.1);
+  expect(Math.max(...steps)).toBeLessThan(0.1);
 });
