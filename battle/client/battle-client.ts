@@ -19,7 +19,7 @@ import { ListenerList } from '#battle/client/listener-list';
 import { MatchRecording } from '#battle/client/match-recording';
 import { MatchRoster, type MatchRosterHero } from '#battle/client/match-roster';
 import { OwnLeaps } from '#battle/client/own-leaps';
-import { RenderClock } from '#battle/client/render-clock';
+import { RenderClock, TICK_MS } from '#battle/client/render-clock';
 import { startSession, takeNotice, takeTrainingSpells } from '#battle/client/session-start';
 import { ShownHero } from '#battle/client/shown-hero';
 import { SnapshotBuffer } from '#battle/client/snapshot-buffer';
@@ -74,6 +74,8 @@ export class BattleClient {
   frameCount = 0;
   lastServerTick = 0;
   lastAckCmdSeq = 0;
+  /** The match time of an online match minus that of this device, by the frame that was under way the least. */
+  serverLeadMs = -Infinity;
   matchTimeSec = 0;
   globalStats: GlobalStats | undefined;
   activeFogGrid: FogGrid | null = null;
@@ -252,9 +254,19 @@ export class BattleClient {
     this.leaps.note(order);
     const command: WireCommand = { ...order, seq };
     if (this.transport.mode === 'online') this.prediction.predictOrder(command);
-    const { sessionEpoch, lastServerTick: clientTick } = this;
+    const { sessionEpoch, clientTick } = this;
     this.transport.sendCmdBatch(encodeCommandBatch({ sessionEpoch, clientTick, commands: [command] }));
     return seq;
+  }
+
+  /**
+   * The tick in which an online match will carry out what is ordered now, unless a stall holds it up. It goes on while
+   * the line is silent.
+   */
+  private get clientTick(): number {
+    const { serverLeadMs, connection, platform, lastServerTick } = this;
+    if (serverLeadMs === -Infinity) return lastServerTick;
+    return Math.floor((platform.now() + serverLeadMs + connection.rttMs) / TICK_MS) + 1;
   }
 
   private isMeant(order: WireOrder): boolean {

@@ -1,18 +1,20 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { TICK_DT } from '#core/model/basics';
 import { befriend } from '#server/testing/acquaintances';
 import { enterLobby } from '#server/testing/lobby-player';
 import { joinBattle, openBattle } from '#server/testing/online-match';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { ReplayTransport } from '#shared/replay/replay-transport';
-import { MoveFlags } from '#shared/wire/command-record';
+import { type CmdAck, MoveFlags, type WireCommand } from '#shared/wire/command-record';
 import { decodeEventBlock } from '#shared/wire/event-codec';
 import { itemIdToWireIndex } from '#shared/wire/id-tables';
 import { decodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import { createSnapshotDecodeState } from '#shared/wire/snapshot-state';
-import { ChatChannel, WireCommandType } from '#shared/wire/wire-enums';
+import { CastTargetKind, ChatChannel, WireCommandType } from '#shared/wire/wire-enums';
 import { setInvisible } from '../roles/presence';
 import { arenaOf } from './arena';
 import type { Battle } from './battle';
+import { Player } from './player';
 import { voteOnSurrender } from './surrender';
 
 type Peer = Awaited<ReturnType<typeof joinBattle>>;
@@ -546,4 +548,56 @@ test('a server with too little time plays matches in short steps, so that player
   };
   await local.player();
   expect(Math.max(...steps)).toBeLessThan(0.1);
+});
+
+test('casts that a stall has held up come out one after the other, unless they are over a second old', async () => {
+  const battle = openBattle(local, 'ranked_1v1', { blue: [await local.player()], red: [] });
+  const { world } = battle;
+  const seat = battle.players[0]!;
+  const { hero } = seat;
+  const refusals: number[] = [];
+  const line = { send: ({ ack }: { ack?: CmdAck }) => ack && refusals.push(ack.seq), notice() {} };
+  const player = new Player(local.server, battle, seat, line as never);
+  player.arrive();
+  player.hear({ t: 'load', progress: 100 });
+  /** Returns the slots of the casts that come out. Each order's number tells how many ticks ago it was given. */
+  const castsAfter = (
+    orders: [type: 'Cast' | 'Recall', agoTicks: number, slot?: number][],
+    lastTick = world.tick + 1,
+  ) => {
+    hero.mp = hero.stats.maxMp;
+    for (const skill of Object.values(hero.skills!)) Object.assign(skill, { rank: 1, cooldownRemaining: 0 });
+    for (const [type, seq, slot = 0] of orders) {
+      const target = { kind: CastTargetKind.Point, x: hero.x + 300, y: hero.y };
+      const command = { type: WireCommandType[type], seq, slot, flags: 0, target } as WireCommand;
+      player.hear({ t: 'cmd', batch: { sessionEpoch: 1, clientTick: lastTick - seq, commands: [command] } });
+    }
+    const slots = new Set<number>();
+    for (let ticks = 0; ticks < 75; ticks++) {
+      battle.step(TICK_DT);
+      if (hero.castState) slots.add(hero.castState.slot);
+    }
+    return [...slots];
+  };
+  // An older page repeats the tick of its last frame, so nothing is known of its orders.
+  expect(castsAfter([['Cast', 0, 1]], world.tick - 90)).toEqual([1]);
+  expect(castsAfter([['Cast', 0, 1]])).toEqual([1]);
+  expect(
+    castsAfter([
+      ['Cast', 45, 3],
+      ['Cast', 27, 0],
+      ['Cast', 16, 1],
+      ['Cast', 5, 2],
+    ]),
+  ).toEqual([0, 1, 2]);
+  expect(refusals).toEqual([45]);
+  // What was ordered last counts most.
+  expect(
+    castsAfter([
+      ['Cast', 27, 0],
+      ['Cast', 16, 1],
+      ['Recall', 5],
+    ]),
+  ).toEqual([0, 1]);
+  expect(hero.channelState?.kind).toBe('recall');
 });

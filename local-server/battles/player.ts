@@ -4,8 +4,10 @@ import {
   type Commander,
   SURRENDER_VOTES,
 } from '#battle/host/command-intake';
-import { SurrenderVote, type WireCommand } from '#shared/wire/command-record';
-import { ChatChannel } from '#shared/wire/wire-enums';
+import { TICK_DT } from '#core/model/basics';
+import { type CommandBatch, SurrenderVote, type WireCommand } from '#shared/wire/command-record';
+import { ChatChannel, CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
+import { CastRhythm, LATEST_CAST_SEC } from '../frame/cast-rhythm';
 import type { Server } from '../frame/server';
 import { noteArrival } from '../lobby/matches';
 import type { Battle } from './battle';
@@ -16,10 +18,19 @@ import type { PlayerSeat } from './seats';
 import { voteOnSurrender } from './surrender';
 import { chatMessage, type Received } from './wire';
 
+const { Move, AttackUnit, AttackMove, Stop, Hold, Recall, Cast } = WireCommandType;
+const STEERING: ReadonlySet<WireCommandType> = new Set([Move, AttackUnit, AttackMove, Stop, Hold, Recall]);
+
 /** The connection of a player to a seat. Its messages can only control this seat's hero. */
 export class Player implements Attendant, Commander {
   readonly playerId;
   readonly frames;
+  private readonly rhythm = new CastRhythm();
+  /** Casts that still wait. */
+  private readonly casts: { atSec: number; commands: WireCommand[] }[] = [];
+  /** The latest order to go elsewhere since the last of them was given. */
+  private steering: WireCommand[] = [];
+  private knowsTime = false;
 
   constructor(
     private readonly server: Server,
@@ -39,6 +50,7 @@ export class Player implements Attendant, Commander {
     seat.line?.turnAway('replaced');
     if (isBack && !seat.line) this.tellAllies('player_reconnected');
     seat.line = line;
+    seat.castDue = () => this.castDue();
     seat.epoch = (seat.epoch % 255) + 1;
     // After a welcome, the client numbers its orders from 0 again.
     seat.frames.lastAckSeq = 0xffff;
@@ -98,7 +110,7 @@ export class Player implements Attendant, Commander {
         if (message.progress >= 100) this.takeSeat();
         break;
       case 'cmd':
-        if (message.batch.sessionEpoch === seat.epoch) this.obey(message.batch.commands);
+        if (message.batch.sessionEpoch === seat.epoch) this.take(message.batch);
         break;
       case 'vote':
         if (SURRENDER_VOTES.has(message.voteKind)) this.voteOnSurrender(true);
@@ -117,6 +129,34 @@ export class Player implements Attendant, Commander {
         seat.frames.forgetBaseline();
         break;
     }
+  }
+
+  /** Other orders count at once: the latest replaces the earlier ones. */
+  private take({ clientTick, commands }: CommandBatch): void {
+    const { timeSec, tick } = this.battle.world;
+    // A device that can't reckon with silent lines never names a tick that is still to come.
+    this.knowsTime ||= clientTick > tick;
+    if (commands.some(({ type }) => STEERING.has(type))) this.steering = commands;
+    if (!commands.some(({ type }) => type === Cast)) {
+      this.obey(commands);
+      return;
+    }
+    const givenSec = clientTick * TICK_DT;
+    if (this.knowsTime && timeSec - givenSec > LATEST_CAST_SEC) {
+      for (const { seq } of commands) this.refuse({ seq, code: CmdRejectCode.InvalidState, extra: 0 });
+      return;
+    }
+    const atSec = this.rhythm.next(givenSec, timeSec);
+    this.casts.push({ atSec, commands });
+    this.steering = [];
+    this.castDue();
+  }
+
+  /** Called before each tick. Where the player has gone since counts more than a target out of reach. */
+  private castDue(): void {
+    const { casts, battle } = this;
+    while (casts[0] && casts[0].atSec <= battle.world.timeSec)
+      this.obey([...casts.shift()!.commands, ...this.steering]);
   }
 
   /**

@@ -19,6 +19,8 @@ export interface Seat extends LineUpSeat {
 export interface PlayerSeat extends Seat {
   frames: FrameEncoder;
   line?: Line;
+  /** Called before each tick. */
+  castDue?: () => void;
   /** Number of the current welcome; orders given under an earlier one are ignored. */
   epoch: number;
   isLoaded: boolean;
