@@ -111,6 +111,8 @@ export interface WorldAim {
   targetId?: string;
   aimX?: number;
   aimZ?: number;
+  /** When the order was given, by the device's clock. */
+  givenSec?: number;
 }
 
 /** Messages sent by the server, as returned by `readWorldPush`. */

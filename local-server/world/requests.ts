@@ -23,7 +23,12 @@ import type { Visitor } from './visitor';
 type Answer = (visitor: Visitor, message: object, server: Server) => void;
 
 const NUMBER = v.pipe(v.number(), v.finite());
-const AIM = { targetId: v.optional(ID), aimX: v.optional(NUMBER), aimZ: v.optional(NUMBER) };
+const AIM = {
+  targetId: v.optional(ID),
+  aimX: v.optional(NUMBER),
+  aimZ: v.optional(NUMBER),
+  givenSec: v.optional(NUMBER),
+};
 const RANK = wholeNumber(0, 9);
 const DAMAGE = wholeNumber(1);
 const POSE = {
@@ -166,8 +171,8 @@ function on<Entries extends v.ObjectEntries>(
 }
 
 /** Both coordinates of the aim are required. */
-function aimed({ targetId, aimX, aimZ }: WorldAim): WorldAim {
-  return aimX === undefined || aimZ === undefined ? { targetId } : { targetId, aimX, aimZ };
+function aimed({ aimX, aimZ, ...order }: WorldAim): WorldAim {
+  return aimX === undefined || aimZ === undefined ? order : { ...order, aimX, aimZ };
 }
 
 function say(

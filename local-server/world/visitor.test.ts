@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { Area } from './area';
 import { Visitor } from './visitor';
 
@@ -94,4 +95,31 @@ test('beasts wait for a hero whose line holds everything up, but not for a hidde
   woundsIn(3.5);
   hero.notePing();
   expect(woundsIn(3)).toEqual([true, false]);
+});
+
+test('what a stall has held up is cast one after the other, and again as soon as its late cooldown is over', () => {
+  const { area, hero, stand } = meet('ty_wolf');
+  stand(hero, 3);
+  const skillRanks = { Q: 1, W: 1, E: 1, R: 1 };
+  hero.sync({ heroId: 'lyra', level: 9, items: [], keystone: '', skillRanks, spells: [] });
+  area.step(1 / 30);
+  const { player } = hero.state;
+  const castsWithin = (seconds: number) => {
+    const casts: string[] = [];
+    let before = { ...player.cooldowns };
+    for (let step = 0; step < 30 * seconds; step++) {
+      player.mp = player.maxMp;
+      area.step(1 / 30);
+      for (const key of SKILL_KEYS) if (player.cooldowns[key] > before[key]) casts.push(key);
+      before = { ...player.cooldowns };
+    }
+    return casts.join('');
+  };
+  const cast = (castSkill: SkillKey, givenSec?: number) =>
+    hero.order({ castSkill, aimX: player.x, aimZ: player.z + 3, givenSec });
+  for (const [index, key] of SKILL_KEYS.entries()) cast(key, 10 + 0.35 * index);
+  expect(castsWithin(3)).toBe('QWER');
+  castsWithin(player.cooldowns.Q - 0.9);
+  cast('Q', 30);
+  expect(castsWithin(2)).toBe('Q');
 });

@@ -1,5 +1,6 @@
 import {
   WORLD_SILENCE_SEC,
+  type WorldAim,
   type WorldBuild,
   type WorldCombatEffect,
   type WorldPlayerRecord,
@@ -13,6 +14,7 @@ import type { WorldShield } from '#adventure/world/state/fight/sandbox-mirror';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { STICK_AT_REST, type WorldStepInput } from '#adventure/world/state/world-records';
 import type { ScenePoint } from '#core/sessions/arena-scene';
+import { CastRhythm, LATEST_CAST_SEC } from '../frame/cast-rhythm';
 import type { Area } from './area';
 import { isRival } from './player-fights';
 
@@ -33,8 +35,6 @@ export interface VisitorIdentity {
 type Order = Omit<WorldStepInput, 'moveX' | 'moveZ'>;
 type Dress = Pick<WorldRequests['enter'], 'heroId' | 'skinId' | 'sectId' | 'level'>;
 
-/** An order may arrive this long before the cooldown ends, because it was valid on the player's device. */
-const EARLY_ORDER_SEC = 0.35;
 const MOST_WAITING_ORDERS = 8;
 const UNTIL_DEVICE_REVIVES = Infinity;
 const LEAST_BUILD_GAP_SEC = 0.5;
@@ -74,7 +74,8 @@ export class Visitor {
   private reportedSec = 0;
   private wantedBuild: WorldBuild | undefined;
   private sinceBuildSec = Infinity;
-  private readonly orders: { order: Order; until: number }[] = [];
+  private readonly orders: { order: Order; atSec: number }[] = [];
+  private readonly rhythm = new CastRhythm();
 
   constructor(
     readonly identity: VisitorIdentity,
@@ -207,15 +208,17 @@ export class Visitor {
   /**
    * Orders against an opponent in a duel, or a unit that only exists on the player's device, are ignored.
    */
-  order(order: Order): void {
+  order({ givenSec, ...order }: Order & Pick<WorldAim, 'givenSec'>): void {
     const { mobs, visitors } = this.area;
     const { targetId } = order;
     const rival = visitors.get(targetId ?? '');
     const isFoe = rival ? isRival(this, rival) : mobs.some(({ id }) => id === targetId);
     if (targetId && !isFoe) return;
-    this.lastDeedSec = this.state.simTimeSec;
-    if (this.orders.length < MOST_WAITING_ORDERS)
-      this.orders.push({ order, until: this.state.simTimeSec + EARLY_ORDER_SEC });
+    const { simTimeSec } = this.state;
+    this.lastDeedSec = simTimeSec;
+    if (this.orders.length >= MOST_WAITING_ORDERS) return;
+    const atSec = givenSec === undefined ? simTimeSec : this.rhythm.next(givenSec, simTimeSec);
+    this.orders.push({ order, atSec });
   }
 
   /**
@@ -235,13 +238,18 @@ export class Visitor {
     return order !== undefined && this.state.player.alive;
   }
 
-  /** A roll can be executed before a skill that is still on cooldown. */
+  /**
+   * What was valid on the player's device waits for a cooldown that has begun late here, because a stall held up the
+   * order before it. Others can be executed meanwhile.
+   */
   private nextOrder(): Order | undefined {
-    const { cooldowns, spellCooldowns } = this.state.player;
-    const index = this.orders.findIndex(({ order: { castSkill, castSpellSlot }, until }) => {
+    const { simTimeSec, player } = this.state;
+    const { cooldowns, spellCooldowns, dodgeCooldown } = player;
+    const index = this.orders.findIndex(({ order: { castSkill, castSpellSlot, dodge }, atSec }) => {
       const skillSec = castSkill ? cooldowns[castSkill] : 0;
       const spellSec = castSpellSlot != null ? spellCooldowns[castSpellSlot]! : 0;
-      return skillSec + spellSec <= 0 || this.state.simTimeSec >= until;
+      const waitsSec = skillSec + spellSec + (dodge ? dodgeCooldown : 0);
+      return simTimeSec >= atSec + (waitsSec > 0 ? LATEST_CAST_SEC : 0);
     });
     return index < 0 ? undefined : this.orders.splice(index, 1)[0]!.order;
   }
