@@ -12,6 +12,9 @@ const MAX_CONCURRENT_SFX_VOICES = 24;
 const PRIVILEGE = 2;
 /** Sounds that are scheduled in the past lose their beginning and click. */
 const LEAD_SEC = 0.008;
+/** A blow that strikes several enemies plays one sound for each. In step, they would add up and distort. */
+const ECHO_SEC = 0.015;
+const ECHOES = 4;
 
 const RECIPES: Recipes = { ...COMBAT_RECIPES, ...WORLD_RECIPES, ...SIGNAL_RECIPES };
 /** These use their general sound at a different pitch. */
@@ -29,6 +32,7 @@ export interface Placing {
 }
 
 interface Voice {
+  cue: SfxCue;
   level: AudioParam;
   importance: number;
   startTime: number;
@@ -47,7 +51,9 @@ export class SynthesizedCues {
     const rank = importance + (isSignal || cue.startsWith('ult_') ? PRIVILEGE : 0);
     if (!layers || !this.makeRoom(rank)) return;
     const pitch = (BORROWED_PITCHES[cue] ?? 1) * (isSignal ? 1 : jitter());
-    const startTime = this.bus.context.currentTime + LEAD_SEC;
+    const now = this.bus.context.currentTime;
+    const equals = this.voices.filter((voice) => voice.cue === cue && voice.startTime > now).length;
+    const startTime = now + LEAD_SEC + (equals % ECHOES) * ECHO_SEC;
     const nodes = createPlacedGain(this.bus, gain, pan);
     const last = layers.reduce((a, b) => (b.at + b.sec > a.at + a.sec ? b : a));
     for (const layer of layers) {
@@ -55,7 +61,7 @@ export class SynthesizedCues {
       if (layer === last) releaseAtEnd(source, nodes);
     }
     const endTime = startTime + last.at + last.sec;
-    this.voices.push({ level: nodes[0].gain, importance: rank, startTime, endTime });
+    this.voices.push({ cue, level: nodes[0].gain, importance: rank, startTime, endTime });
   }
 
   private makeRoom(importance: number): boolean {
