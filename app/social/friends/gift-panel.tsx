@@ -79,7 +79,7 @@ function GiftTile({ friend, gift }: { friend: Friend; gift: FriendGift }) {
       >
         <Picture src={gift.iconUrl} />
         {say(gift.nameZh, gift.nameEn)}
-        <b className={layout.toned}>{say(`+${gift.intimacyGain}缘`, `+${gift.intimacyGain} intimacy`)}</b>
+        <b className={layout.toned}>{say(`+${gift.intimacyGain}缘`, `+${gift.intimacyGain} ♥`)}</b>
         <span className={layout.note}>{costs[costCurrency]}</span>
       </Card>
       {isAsking && price && (
