@@ -1,5 +1,5 @@
 import type { CombatDebugPayload, CombatDebugUnitRow, DamageTrace } from '#core/model/damage-trace';
-import type { UnitStatExplanation } from '#core/model/unit-stats';
+import type { ExplainedShield, UnitStatExplanation } from '#core/model/unit-stats';
 
 type Explanations = Readonly<Record<string, UnitStatExplanation>>;
 
@@ -61,14 +61,29 @@ export interface HitSides {
   defender: UnitStatExplanation | undefined;
 }
 
-export type HeldExplanations = Pick<CombatInspectorData, 'statSnapshots' | 'liveBreakdowns'>;
+type HeldHits = Pick<CombatInspectorData, 'statSnapshots' | 'liveBreakdowns' | 'traces'>;
 
 /** The stats at the time of the hit. If they were not recorded, the current ones. */
-export function sidesOf(trace: DamageTrace, { statSnapshots, liveBreakdowns }: HeldExplanations): HitSides {
+export function sidesOf(trace: DamageTrace, { statSnapshots, liveBreakdowns, traces }: HeldHits): HitSides {
+  const defender = statSnapshots[trace.targetBreakdownKey ?? ''] ?? liveBreakdowns[trace.targetId];
   return {
     attacker: statSnapshots[trace.attackerBreakdownKey ?? ''] ?? liveBreakdowns[trace.sourceId],
-    defender: statSnapshots[trace.targetBreakdownKey ?? ''] ?? liveBreakdowns[trace.targetId],
+    defender: defender && { ...defender, shields: shieldsLeft(trace, defender.shields, traces) },
   };
+}
+
+/** Hits that follow each other closely share a snapshot, which has the shields as the first hit met them. */
+function shieldsLeft(
+  { id, targetBreakdownKey }: DamageTrace,
+  shields: readonly ExplainedShield[],
+  traces: readonly DamageTrace[],
+): ExplainedShield[] {
+  const left = new Map(
+    traces
+      .filter((earlier) => earlier.id < id && earlier.targetBreakdownKey === targetBreakdownKey)
+      .flatMap(({ shieldDetails }) => shieldDetails.map((used) => [used.shieldId, used.afterAmount])),
+  );
+  return shields.map((shield) => ({ ...shield, amount: left.get(shield.id) ?? shield.amount }));
 }
 
 export interface KnownUnit {

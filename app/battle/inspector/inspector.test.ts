@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { hitSummary } from '#app/battle/inspector/hits/hit-summary';
-import { mergePayload, NO_DATA } from '#app/battle/inspector/inspector-data';
+import { mergePayload, NO_DATA, sidesOf } from '#app/battle/inspector/inspector-data';
 import { DAMAGE_OUTCOME_LABELS } from '#app/battle/inspector/inspector-labels';
 import { createInspectorModel } from '#app/battle/inspector/inspector-model';
 import { buildBandPath } from '#app/battle/inspector/timeline/monotone-path';
@@ -13,6 +13,7 @@ import {
   shieldDisplayName,
 } from '#app/battle/inspector/value-texts';
 import { CombatDebugStream } from '#battle/host/combat-debug-stream';
+import { addShield } from '#core/combat/heals-and-shields';
 import { CombatDebugCollector } from '#core/combat/inspector/combat-debug-collector';
 import { aggregateDamageTraces } from '#core/combat/inspector/trace-aggregates';
 import type { CombatDebugPayload, DamageOutcome, DamageTrace } from '#core/model/damage-trace';
@@ -77,6 +78,19 @@ test('the store keeps the newest traces with their snapshots, and stays the same
   ]);
   expect(mergePayload(data, { ...quiet, timeSec: 9.05 })).toBe(data);
   expect(mergePayload(data, { ...quiet, fullSync: true }).traces).toEqual([]);
+});
+
+test('the second of two hits in one tick no longer meets the shield that the first has used up', () => {
+  const match = scenario();
+  const [hero, foe] = [match.hero('blue'), match.hero('red')];
+  const collector = new CombatDebugCollector(match.world);
+  collector.attach();
+  addShield(null, foe, 'universal', 30, 5, match.world.timeSec);
+  for (const amount of [40, 50])
+    match.world.dealDamage({ source: hero, target: foe, amount, damageType: 'true' });
+  const { payload } = collector.buildPayload({ localHeroId: hero.id });
+  const shields = payload.traces.map((hit) => sidesOf(hit, payload).defender?.shields[0]?.amount);
+  expect(shields).toEqual([30, 0]);
 });
 
 test.each(['classic_5v5', 'classic_3v3', 'aram'])('%s: no structure is called by its key', (modeId) => {
