@@ -1,12 +1,14 @@
 import { describe, expect, test, vi } from 'vitest';
 import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
 import { stagedUnit } from '#client/testing/staged-units';
+import { getItemNumericId } from '#core/catalogs/item-catalog';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { createInventoryItem } from '#core/content/items/item-charges';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { distanceBetween } from '#core/kernel/geometry';
 import { PLAIN_STATS } from '#core/testing/fixtures';
 import { laneMinion } from '#core/testing/lane-scenario';
+import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
 const STICK = { x: 200, y: 300 };
@@ -740,6 +742,22 @@ test('light called to a mate who flees heals him', async () => {
   press('item_6')();
   battle.play(3);
   expect(heroes[2]!.hp).toBeGreaterThan(hp + 150);
+});
+
+test('quick-buy tapped again before the purchase is confirmed buys nothing, afterwards another one', async () => {
+  const battle = await new StagedBattle({ cameraMode: 'mobile', hero: { gold: 9000 } }).connect();
+  const held = () => battle.hero.inventory.filter((item) => item?.itemId === 'i_long').length;
+  const tap = () =>
+    battle.client.mobileHud.callbacks.onBuyRecommended?.({
+      itemId: 'i_long',
+      itemNumId: getItemNumericId('i_long'),
+    } as RecommendedPurchase);
+  tap();
+  tap();
+  expect(held()).toBe(1);
+  battle.play(0.2);
+  tap();
+  expect(held()).toBe(2);
 });
 
 test("the support item's ward is placed on the way to an enemy who is too far away for it", async () => {
