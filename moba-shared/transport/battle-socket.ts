@@ -13,6 +13,8 @@ import { pageWakeSource, type WakeSource } from '#shared/transport/wake-events';
 /** Maximum time to wait for the server's welcome, and before that for a new token. */
 const WELCOME_TIMEOUT_MS = 10000;
 const STALE_AFTER_MS = 6500;
+/** For a connection not heard since the network came back: it may have been that of another network. */
+const STALE_AFTER_CHANGE_MS = 2500;
 /**
  * After such a pause between two checks, the page was frozen and has not yet read the messages that arrived
  * meanwhile.
@@ -72,6 +74,7 @@ export abstract class BattleSocket extends TransportCallbacks {
   private cancelHandshake: Settle | null = null;
   private stopWakeEvents: (() => void) | null = null;
   private lastInboundMs = -1;
+  private networkBackMs = -1;
   private lastCheckMs = -1;
   private catchesUpUntilMs = -1;
   private readonly wakeSource: WakeSource;
@@ -277,12 +280,14 @@ export abstract class BattleSocket extends TransportCallbacks {
     this.lastCheckMs = nowMs;
     if (this.manualClosed || !this.hasWelcomed || this.state !== 'connected') return;
     if (nowMs < this.catchesUpUntilMs) return;
-    if (this.lastInboundMs < 0 || nowMs - this.lastInboundMs < STALE_AFTER_MS) return;
+    const staleMs = this.lastInboundMs < this.networkBackMs ? STALE_AFTER_CHANGE_MS : STALE_AFTER_MS;
+    if (this.lastInboundMs < 0 || nowMs - this.lastInboundMs < staleMs) return;
     this.dropSocket(4008, 'client_stale_timeout');
     this.scheduleReconnect(true);
   }
 
   private wakeAfterNetworkLoss(): void {
+    this.networkBackMs = this.platform.now();
     if (this.state === 'reconnecting' || this.state === 'closed') this.reconnectNow();
   }
 

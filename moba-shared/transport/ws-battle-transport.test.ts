@@ -363,6 +363,17 @@ describe('WsBattleTransport', () => {
     expect(server.hellos.length).toBe(2);
   });
 
+  it('soon gives up a connection that is silent since the network came back', async () => {
+    const { client } = await connected();
+    const now = performance.now() * SPEED;
+    client.now = () => now;
+    client.wakeUp!.network();
+    for (const silentMs of [400, 1100]) client.transport.checkStale(now + silentMs);
+    expect(client.states.at(-1)).toBe('connected');
+    for (const silentMs of [2000, 2600]) client.transport.checkStale(now + silentMs);
+    expect(client.states.at(-1)).toBe('reconnecting');
+  });
+
   it('rests after 35 failed attempts until the network returns', async () => {
     const { server, client } = await connected();
     client.timerSpeed = SPEED * 25;
