@@ -14,6 +14,7 @@ const PATIENCE_SEC = 12;
 
 /** Reports the player's position and actions to the world server. */
 export class WorldLink {
+  /** Goes on while connected, so that a lost connection is replaced at once. */
   private sinceTrySec = 0;
   private toldSummary: ActivitySummary | null = null;
   readonly hero: HeroReport;
@@ -34,6 +35,7 @@ export class WorldLink {
   step(dtSec: number, nowMs: number, doing?: ActorAnimState): void {
     const { socket, world, keeper } = this;
     socket.step(dtSec);
+    this.sinceTrySec += dtSec;
     if (world.onlineAuthoritative) {
       this.hero.follow();
       if (!doing) return;
@@ -42,7 +44,6 @@ export class WorldLink {
       socket.sendPlayerMove({ x, y, z, facing, flying, action, ...vitalsOf(world) }, nowMs);
       return;
     }
-    this.sinceTrySec += dtSec;
     if (this.sinceTrySec < (socket.isEntering ? PATIENCE_SEC : RETRY_SEC)) return;
     this.sinceTrySec = 0;
     // If the player has gone on with another device, this one can't save any more, and must not displace it.

@@ -19,7 +19,7 @@ class FakeSocket {
 
 afterEach(() => vi.unstubAllGlobals());
 
-test('a server that falls silent without closing the connection counts as lost, on the way to another region too', async () => {
+async function enter() {
   vi.stubGlobal('WebSocket', FakeSocket);
   const account = { loggedIn: true, ensureFreshAccessToken: async () => 't' };
   const playerInfo = { name: '', heroId: 'lyra', level: 1, sectId: null };
@@ -33,14 +33,33 @@ test('a server that falls silent without closing the connection counts as lost, 
   const hear = (push: object) => socket.onmessage?.({ data: JSON.stringify(push) });
   socket.onopen?.();
   hear({ t: 'world_welcome', player: { id: '1', regionId: 'taoyuan', channelId: 1 }, nearbyPlayers: [] });
+  const answer = () => hear({ t: 'pong', clientTs: Date.now() });
+  return { client, socket, answer, onAreaLeft };
+}
+
+test('a server that falls silent without closing the connection counts as lost, on the way to another region too', async () => {
+  const { client, socket, answer, onAreaLeft } = await enter();
   client.step(11);
-  hear({ t: 'pong', clientTs: Date.now() });
+  answer();
   client.step(11);
   void client.switchRegionOrChannel('yujing');
   expect(client.getStatus().mode).toBe('online');
   client.step(1);
   expect(client.getStatus().mode).toBe('local');
   expect([socket.close.mock.calls.length, onAreaLeft.mock.calls.length]).toEqual([1, 1]);
+});
+
+test('when the network comes back, a connection that no longer answers is given up soon', async () => {
+  const page = new EventTarget();
+  vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
+  const { client, answer } = await enter();
+  for (const isAlive of [true, false]) {
+    page.dispatchEvent(new Event('online'));
+    client.step(2);
+    if (isAlive) answer();
+    client.step(2);
+    expect(client.getStatus().mode).toBe(isAlive ? 'online' : 'local');
+  }
 });
 
 test('simulated players change their names with the language', () => {

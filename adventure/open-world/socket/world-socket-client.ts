@@ -33,6 +33,7 @@ import type { RegionId } from '#adventure/world/catalog/region-records';
 import type { PkMode, WorldPlayer } from '#adventure/world/state/world-records';
 import { clamp } from '#core/kernel/geometry';
 import type { SkillKey } from '#core/model/basics';
+import { pageWakeSource } from '#shared/transport/wake-events';
 
 /** The parts of the account client used by the socket. */
 export interface SocketAccount {
@@ -55,6 +56,8 @@ interface SocketSetup {
   url?: string;
 }
 
+/** How long the server may take to answer once the network is back: the connection may be that of another network. */
+const ANSWER_SEC = 3;
 const LEAST_MOVE_GAP_MS = 50;
 const LONGEST_PING_MS = 999;
 const REMEMBERED_CASTS = 128;
@@ -91,6 +94,7 @@ export class WorldSocketClient {
   /** A broken connection is often not closed, but only silent. Doesn't count while the page stands still. */
   private silentSec = 0;
   private pingTimer: ReturnType<typeof setInterval> | undefined;
+  private readonly stopWakeEvents: () => void;
   private lastSyncSentAt = 0;
   private sentToken: string | undefined;
   /**
@@ -109,6 +113,10 @@ export class WorldSocketClient {
     this.playerInfo = { ...setup.playerInfo };
     this.regionId = setup.regionId;
     this.ambientPeers = buildAmbientPeers(this.regionId, this.channelId);
+    this.stopWakeEvents = pageWakeSource.subscribe(
+      () => this.askForLifeSign(),
+      () => {},
+    );
   }
 
   // ---------------------------------------------------------------- what the screen asks
@@ -185,6 +193,7 @@ export class WorldSocketClient {
 
   dispose(): void {
     this.disposed = true;
+    this.stopWakeEvents();
     this.closeSocket();
     this.realPeers.clear();
   }
@@ -239,6 +248,11 @@ export class WorldSocketClient {
       clearInterval(this.pingTimer);
       this.loseServer();
     };
+  }
+
+  private askForLifeSign(): void {
+    this.sendPing();
+    this.silentSec = Math.max(this.silentSec, WORLD_SILENCE_SEC - ANSWER_SEC);
   }
 
   private closeSocket(): void {
