@@ -121,6 +121,19 @@ it('asks again when answers are lost or late, but only for what the server may r
   expect(fetch).toHaveBeenCalledTimes(1);
 });
 
+it('asks again at once when the network comes back, whose former connection may be dead', async () => {
+  vi.useFakeTimers();
+  const page = new EventTarget();
+  vi.stubGlobal('addEventListener', page.addEventListener.bind(page));
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const fetch = vi.fn(async () => Response.json({ ok: true }));
+  fetch.mockReturnValueOnce(new Promise(() => {}));
+  const answer = local.client({ fetch }).storeCatalog();
+  await vi.advanceTimersByTimeAsync(100);
+  page.dispatchEvent(new Event('online'));
+  expect(await answer).toBeTruthy();
+});
+
 it('takes the answer of a slow line that it has asked again meanwhile, and leaves no connection open', async () => {
   vi.useFakeTimers();
   const connections: AbortSignal[] = [];

@@ -1,6 +1,7 @@
 import { inTime } from '#client/platform/patience';
 import { API_BASE_PATH } from '#shared/account-api/operation';
 import type { MessageParams } from '#shared/text/message-format';
+import { pageWakeSource } from '#shared/transport/wake-events';
 import { i18n } from '#ui/language/i18n';
 import { ApiError } from '../api-error';
 import type { Device } from './device';
@@ -83,7 +84,14 @@ async function repeatIfLate(ask: Ask, lateMs: number, end?: AbortSignal): Promis
     return response;
   };
   const first = open();
-  if (!(await isLate(first, lateMs, end))) return first;
+  // The answer may be lost with the former network.
+  let stopWakeEvents = () => {};
+  const networkBack = new Promise<never>((_, reject) => {
+    stopWakeEvents = pageWakeSource.subscribe(reject, () => {});
+  });
+  const mustRepeat = await isLate(Promise.race([first, networkBack]), lateMs, end);
+  stopWakeEvents();
+  if (!mustRepeat) return first;
   const either = Promise.any([first, open()]);
   if (!(await isLate(either, lateMs, end))) return either;
   connections[0]?.abort();
