@@ -10,7 +10,7 @@ import type { AttackButtonMode } from '#client/touch-hud/targeting/attack-target
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { distanceBetween } from '#core/kernel/geometry';
 import { skillOfForm } from '#core/model/hero-definition';
-import { givesUpBlow, type StickTurn } from '#shared/input/early-taps';
+import { givesUpBlow, ORDER_TRAVEL_SEC, type StickTurn } from '#shared/input/early-taps';
 import { LostRecall } from '#shared/input/lost-recall';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { AttackUnitFlags, type WireOrder } from '#shared/wire/command-record';
@@ -196,7 +196,8 @@ export class Hands {
     if (type === Recall) waiting.clear();
     if (type === AttackUnit) waiting.delete('minion');
     if (type === AttackUnit || type === AttackMove || type === Cast) this.fightMs = nowMs;
-    const isCast = type === Cast && !session.getSelfHeroHudDetail()?.cooldownsSec[order.slot];
+    const isCast =
+      type === Cast && (session.getSelfHeroHudDetail()?.cooldownsSec[order.slot] ?? 0) <= ORDER_TRAVEL_SEC;
     if (isCast && this.resetsAttack(order.slot)) this.blow.ready();
     if (type === AttackUnit && moment) this.awaitBlow(order.targetId, moment);
   }
