@@ -72,6 +72,21 @@ test('music that was muted while the page was hidden starts when sound is turned
   expect(sound.files).toEqual(['/lobby.m4a', '/lobby.m4a']);
 });
 
+test('a generated melody is played once, and then repeated from a recording', async () => {
+  const createStudio = () =>
+    Object.assign(new AudioContext(), { startRendering: async () => ({ url: 'recording' }) });
+  vi.stubGlobal('OfflineAudioContext', new Proxy(class {}, { construct: createStudio }));
+  audio.unlock();
+  audio.playBgm('draft');
+  const { context } = sound.sources[0]!;
+  for (let currentTime = 0; currentTime < 60; currentTime += 0.4) {
+    Object.assign(context, { currentTime });
+    await vi.advanceTimersByTimeAsync(400);
+  }
+  const played = sound.sources.filter((source) => source.context === context).slice(-4);
+  expect(played.map(({ buffer }) => buffer?.url)).toEqual([undefined, ...Array(3).fill('recording')]);
+});
+
 test('a line waits for its turn, sets the language of the voices, and is not spoken without a text', () => {
   const first = audio.playHeroVoice('lyra', 'pick', { locale: 'en-US' });
   vi.advanceTimersByTime(300);

@@ -1,6 +1,7 @@
 import { attempt } from '#client/platform/attempt';
 import { createGain, holdLevel } from '#client/sound/audio-context';
 import { type BgmStyle, bgmStyleForId, REST, SCORES, type Score } from '#client/sound/music-scores';
+import { createBufferSource } from '#client/sound/sound-buffers';
 import { triggerBellChime, triggerGuzhengPluck, triggerNoise, triggerTone } from '#client/sound/tone-kit';
 
 const BEATS_PER_CHORD = 8;
@@ -25,6 +26,7 @@ export class ProceduralMusic {
   private style: BgmStyle = 'battle_normal';
   /** Replaced with every stop, so that the notes already written can fade out. */
   private output: GainNode;
+  private recording: AudioBuffer | undefined;
   private bgmStep = 0;
   private nextBeatTime = 0;
 
@@ -49,6 +51,7 @@ export class ProceduralMusic {
     if (this.bgmStep === 0) return;
     this.fade(0, FADE_OUT_SEC);
     this.output = createGain(this.bus, 0);
+    this.recording = undefined;
     this.bgmStep = this.nextBeatTime = 0;
   }
 
@@ -64,8 +67,29 @@ export class ProceduralMusic {
     const { state, currentTime } = output.context;
     if (state !== 'running') return;
     this.nextBeatTime = Math.max(this.nextBeatTime, currentTime + LEAD_SEC);
-    for (; this.nextBeatTime < currentTime + AHEAD_SEC; this.nextBeatTime += SCORES[style].beatMs / 1000)
-      playBeat(style, output, this.nextBeatTime, this.bgmStep++);
+    const { melody, beatMs } = SCORES[style];
+    while (this.nextBeatTime < currentTime + AHEAD_SEC) {
+      const recording = this.bgmStep % melody.length === 0 ? this.recording : undefined;
+      if (recording) createBufferSource(recording, [createGain(output, 1)]).start(this.nextBeatTime);
+      else playBeat(style, output, this.nextBeatTime, this.bgmStep);
+      const beats = recording ? melody.length : 1;
+      this.bgmStep += beats;
+      this.nextBeatTime += (beats * beatMs) / 1000;
+      if (this.bgmStep === melody.length) void this.record().catch(() => {});
+    }
+  }
+
+  /** To repeat a recording takes next to nothing of the processor, unlike to play its notes again. */
+  private async record(): Promise<void> {
+    const { style, output } = this;
+    const { melody, beatMs } = SCORES[style];
+    const { sampleRate } = output.context;
+    // The last note fades during one more beat.
+    const length = Math.ceil(((melody.length + 1) * beatMs * sampleRate) / 1000);
+    const studio = new OfflineAudioContext(1, length, sampleRate);
+    for (const step of melody.keys()) playBeat(style, studio.destination, (step * beatMs) / 1000, step);
+    const recording = await studio.startRendering();
+    if (output === this.output) this.recording = recording;
   }
 }
 
