@@ -1,6 +1,6 @@
 import { type Camera, Matrix4 } from 'three';
 
-/** After this time, health bars have stopped moving, numbers have faded and the last textures have loaded. */
+/** After this time, health bars have stopped moving, numbers have faded and a loaded picture is in use. */
 const SETTLING_SEC = 1.5;
 /** Nobody sees a smaller move, in metres or of the camera's axes. The director's camera takes very long to stop fully. */
 const LEAST_CAMERA_MOVE = 1e-4;
@@ -25,10 +25,15 @@ export class StillPicture {
     return this.restingSec > SETTLING_SEC;
   }
 
-  /** Draws anew after each press, and when the player or a lost graphics context returns. */
+  /** Draws anew after each press, when a file has loaded, and when the player or a lost graphics context returns. */
   watchPage(signal: AbortSignal): void {
     for (const type of ['pointerdown', 'pointerup', 'keydown', 'visibilitychange', 'webglcontextrestored'])
       document.addEventListener(type, () => this.disturb(), { signal, capture: true });
+    const arrivals = new PerformanceObserver((files) => {
+      if (files.getEntries().some(({ name }) => name.includes('/assets/'))) this.disturb();
+    });
+    arrivals.observe({ entryTypes: ['resource'] });
+    signal.addEventListener('abort', () => arrivals.disconnect());
   }
 
   /** Called whenever the picture may change though nothing moves: by a press, a new size, a restored or copied view. */
