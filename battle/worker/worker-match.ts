@@ -36,27 +36,33 @@ export class WorkerMatch {
   }
 
   stop(): void {
-    clearInterval(this.timer);
-    this.timer = undefined;
-    this.waitsForClient = false;
     this.host?.disposeTraining();
     this.host = undefined;
+    this.keepTime();
   }
 
   private start(config: LocalCoreConfig): void {
     this.stop();
     this.host = new LocalCoreHost(config, reportTo(this.post), this.clock);
     this.waitsForClient = config.waitForLoadReady === true;
-    this.lastStepMs = this.clock.monotonicMs();
-    this.timer = setInterval(() => this.step(), STEP_INTERVAL_MS);
+    this.keepTime();
   }
 
-  private step(): void {
-    if (!this.host || this.waitsForClient) return;
+  /** A match that stands still needs no timer, which would wake the processor for nothing. */
+  private keepTime(): void {
+    clearInterval(this.timer);
+    const { host } = this;
+    if (!host || host.paused || this.waitsForClient) return;
+    this.lastStepMs = this.clock.monotonicMs();
+    this.timer = setInterval(() => this.step(host), STEP_INTERVAL_MS);
+  }
+
+  private step(host: LocalCoreHost): void {
     const now = this.clock.monotonicMs();
     const dtSec = Math.min(MAX_STEP_SEC, Math.max(MIN_STEP_SEC, (now - this.lastStepMs) / 1000));
     this.lastStepMs = now;
-    this.host.stepRealTime(dtSec);
+    host.stepRealTime(dtSec);
+    if (host.overEmitted) clearInterval(this.timer);
   }
 
   private control(host: LocalCoreHost, message: LocalCoreInMessage): void {
@@ -65,14 +71,13 @@ export class WorkerMatch {
         host.applyCmdBatchBytes(message.bytes);
         return;
       case 'load_progress':
-        if (this.waitsForClient && message.pct >= 100) {
-          this.waitsForClient = false;
-          this.lastStepMs = this.clock.monotonicMs();
-        }
+        if (!this.waitsForClient || message.pct < 100) return;
+        this.waitsForClient = false;
+        this.keepTime();
         return;
       case 'pause':
         host.setPaused(message.paused);
-        if (!message.paused) this.lastStepMs = this.clock.monotonicMs();
+        this.keepTime();
         return;
       case 'rate':
         host.setPlaybackRate(message.rate);
