@@ -37,6 +37,7 @@ import type { FrameLoop } from '#client/pacing/frame-loop';
 import { inTime } from '#client/platform/patience';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
+import { isCovered } from '#client/viewport/open-windows';
 import type { AuctionHouse } from '#shared/account-api/world';
 import type { KeyScheme } from '#shared/input/key-actions';
 import { translate } from '#shared/text/translate';
@@ -88,6 +89,7 @@ export interface WorldScreenState {
 }
 
 const PUBLISH_SEC = 0.2;
+const COVERED_FRAME_SEC = 0.06;
 /** Enough for a save that is sent again because the first answer is late. */
 const LAST_SAVE_MS = 8000;
 
@@ -119,6 +121,7 @@ export class OpenWorld {
   readonly loop: FrameLoop;
   private unsteppedSec = 0;
   private unpublishedSec = 0;
+  private undrawnSec = 0;
   private readonly day: GameDay;
 
   constructor(
@@ -334,9 +337,22 @@ export class OpenWorld {
     if (news) setup.onToast(translate(news));
   }
 
-  /** While the loading screen is visible, nothing is drawn, so that the region loads faster. */
+  /**
+   * While the loading screen is visible, nothing is drawn, so that the region loads faster. Behind a window that
+   * covers nearly everything, a few frames a second spare the battery.
+   */
   draw(): void {
-    if (this.store.getState().region !== 'loading') this.scene.draw();
+    const { scene, view, ring } = this;
+    if (this.store.getState().region === 'loading') return;
+    this.undrawnSec += scene.clock.dtSec;
+    if (!ring.duel && isCovered(view.canvases.scene)) {
+      if (this.undrawnSec < COVERED_FRAME_SEC) return;
+      scene.clock.dtSec = this.undrawnSec;
+      // The device isn't slow.
+      view.renderer.resetPerfSmoothing();
+    }
+    this.undrawnSec = 0;
+    scene.draw();
   }
 
   stop(): void {

@@ -1,7 +1,10 @@
-const openWindows: Element[] = [];
+/** What a window leaves of the picture when it covers more than this share are narrow, darkened margins. */
+const NEARLY_ALL = 0.85;
+
+const openWindows: HTMLElement[] = [];
 
 /** Registers a window until the returned function is called. */
-export function noteOpenWindow(window: Element): () => void {
+export function noteOpenWindow(window: HTMLElement): () => void {
   openWindows.push(window);
   return () => void openWindows.splice(openWindows.indexOf(window), 1);
 }
@@ -10,4 +13,10 @@ export function noteOpenWindow(window: Element): () => void {
 export function isBehindWindow(picture: Element): boolean {
   const top = openWindows.at(-1);
   return top?.getAttribute('aria-modal') === 'true' && !top.contains(picture);
+}
+
+/** Whether a window covers so much of the picture that nobody watches the rest. */
+export function isCovered(picture: HTMLElement): boolean {
+  const most = NEARLY_ALL * picture.offsetWidth * picture.offsetHeight;
+  return openWindows.some(({ offsetWidth, offsetHeight }) => offsetWidth * offsetHeight > most);
 }
