@@ -235,6 +235,8 @@ export class BattleClient {
     const hero = this.decodeState.entities.get(this.localHeroId);
     if (!hero) return;
     this.prediction.ground.update(this.decodeState.entities, this.matchTimeSec);
+    // After a stall everybody else jumps, so the hero begins anew, too.
+    if (this.clock.isCatchingUp) this.prediction.initialized = false;
     this.reconciliation.noteFrame(hero, ackSeq, nowMs);
     // Nobody saw where the hero was, so no error needs hiding.
     if (!this.isWatched) this.shownHero.jump();

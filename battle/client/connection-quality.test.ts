@@ -18,6 +18,10 @@ describe('the round trip', () => {
     expect(measured(new Array(40).fill(100)).rttMs).toBeCloseTo(100, 0);
   });
 
+  it('is believed on a line that has become slow for good', () => {
+    expect(measured([40, 41, 40, 41, ...new Array(20).fill(1500)]).rttMs).toBeGreaterThan(1000);
+  });
+
   it('hardly reacts to a single outlier', () => {
     const before = measured([40, 42, 41, 39]).rttMs;
     expect(measured([40, 42, 41, 39, 200]).rttMs).toBeCloseTo(before + 0.08 * (200 - before));

@@ -96,8 +96,9 @@ export class ConnectionQuality {
 
   /** One stall says nothing about the line, however many answers it has held up. */
   private isLoneStall(raw: number, clientTimeMs: number, nowMs: number): boolean {
+    if (clientTimeMs < this.stallEndMs) return true;
     if (raw < (this.lastRawRttMs ?? raw) + STALL_MS) return false;
-    const isAnother = clientTimeMs > this.stallEndMs && nowMs - this.stallEndMs < NEXT_STALL_MS;
+    const isAnother = nowMs - this.stallEndMs < NEXT_STALL_MS;
     this.stallEndMs = nowMs;
     return !isAnother;
   }

@@ -41,8 +41,6 @@ const AT_REST = 1.5;
 const HOP_DISTANCE = 90;
 /** Between two frames. */
 const NO_MOVE = 3;
-/** After so long a silence everybody else jumps, and so may the hero. */
-const STALL_MS = 500;
 /** Cosine of the angle by which a hero may deviate from its path. */
 const SAME_HEADING = 0.85;
 export const SEQ_SPAN = 65536;
@@ -62,8 +60,6 @@ export class HeroReconciliation {
   private settledHoldUntilMs = 0;
 
   private lastFrameMs: number | undefined;
-  /** Whether the latest frame was held up by a stall. Such frames arrive right after one another. */
-  private isHeldUp = false;
   private lastX = 0;
   private lastY = 0;
   private wasAlive = false;
@@ -123,11 +119,9 @@ export class HeroReconciliation {
     walk.walkUntil(untilMs);
     walk.timeMs = clockMs;
 
-    const sinceFrameMs = nowMs - (this.lastFrameMs ?? nowMs - 50);
-    this.isHeldUp = sinceFrameMs > STALL_MS || (this.isHeldUp && sinceFrameMs < TICK_MS);
-    const isFresh = !prediction.initialized || hasHopped || this.isHeldUp || (hero.alive && !this.wasAlive);
+    const isFresh = !prediction.initialized || hasHopped || (hero.alive && !this.wasAlive);
     prediction.initialized = true;
-    this.judge(x, y, isFresh, clamp(sinceFrameMs / 1000, 0.016, 0.25));
+    this.judge(x, y, isFresh, clamp((nowMs - (this.lastFrameMs ?? nowMs - 50)) / 1000, 0.016, 0.25));
     this.lastFrameMs = nowMs;
     this.lastX = hero.x;
     this.lastY = hero.y;

@@ -13,7 +13,7 @@ export const OFFLINE_INTERP_DELAY_MS = 55;
 /** How quickly the view's delay may change, in milliseconds per second. */
 const DELAY_SLEW_PER_SEC = 30;
 const ANCHOR_SHARE = 0.02;
-/** The first frame after a stall is the latest one. For this long, each that is less late corrects the clock. */
+/** The first frame after a stall is the latest one. For this long, each that is less late sets the clock. */
 const CATCH_UP_MS = 1000;
 const CORRECTION_DEADBAND_MS = 16;
 const SPEED_PER_MS = 0.0018;
@@ -54,6 +54,9 @@ export class RenderClock {
   hasReplayRenderClock = false;
   private replayLastPlayheadMs = -1;
 
+  /** Whether the latest frame has set the clock anew, after a stall of the line or the page. */
+  isCatchingUp = false;
+
   /** Match time per real time: of a local host, or of a delayed broadcast. */
   spectatePlaybackRate = 1;
   // Real time adjusted by the playback speed; continuous when the speed changes.
@@ -80,8 +83,8 @@ export class RenderClock {
     const { anchorJumpMs } = mode === 'online' ? ONLINE : LOCAL;
     const isFarOff = this.hasAnchor && Math.abs(error) > anchorJumpMs * this.stretch;
     if (isFarOff) this.stallEndMs = nowMs;
-    const isLessLate = error > (TICK_MS / 2) * this.stretch && nowMs - this.stallEndMs < CATCH_UP_MS;
-    if (!this.hasAnchor || isFarOff || isLessLate) this.anchorMs = anchor;
+    this.isCatchingUp = error > TICK_MS * this.stretch && nowMs - this.stallEndMs < CATCH_UP_MS;
+    if (!this.hasAnchor || isFarOff || this.isCatchingUp) this.anchorMs = anchor;
     else this.anchorMs += error * ANCHOR_SHARE;
     this.hasAnchor = true;
     return tickMs;
