@@ -12,8 +12,8 @@ interface EventScope {
 /**
  * The page's own events; does nothing where there are none, for example in the native apps' script engine.
  */
-export const pageWakeSource: WakeSource = {
-  subscribe(onNetworkBack, onPageVisible) {
+export const pageWakeSource = {
+  subscribe(onNetworkBack: () => void, onPageVisible = () => {}) {
     const scope = globalThis as EventScope & { document?: EventScope & { visibilityState?: string } };
     const { document } = scope;
     const onVisibility = () => {

@@ -113,10 +113,7 @@ export class WorldSocketClient {
     this.playerInfo = { ...setup.playerInfo };
     this.regionId = setup.regionId;
     this.ambientPeers = buildAmbientPeers(this.regionId, this.channelId);
-    this.stopWakeEvents = pageWakeSource.subscribe(
-      () => this.askForLifeSign(),
-      () => {},
-    );
+    this.stopWakeEvents = pageWakeSource.subscribe(() => this.askForLifeSign());
   }
 
   // ---------------------------------------------------------------- what the screen asks

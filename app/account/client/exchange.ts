@@ -87,7 +87,7 @@ async function repeatIfLate(ask: Ask, lateMs: number, end?: AbortSignal): Promis
   // The answer may be lost with the former network.
   let stopWakeEvents = () => {};
   const networkBack = new Promise<never>((_, reject) => {
-    stopWakeEvents = pageWakeSource.subscribe(reject, () => {});
+    stopWakeEvents = pageWakeSource.subscribe(reject);
   });
   const mustRepeat = await isLate(Promise.race([first, networkBack]), lateMs, end);
   stopWakeEvents();
