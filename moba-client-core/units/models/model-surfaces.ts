@@ -1,5 +1,6 @@
 import {
   Color,
+  MeshDepthMaterial,
   type MeshStandardMaterial,
   type Object3D,
   type SkinnedMesh,
@@ -73,6 +74,8 @@ export function prepareSkinnedMeshes(hero: Object3D): void {
   for (const mesh of meshes) {
     const body = meshes[0]!;
     mesh.boundingSphere = HERO_BOUNDS.clone();
+    // The renderer's own one is shared with weapons, and its program would be looked up anew for each hero.
+    mesh.customDepthMaterial = new MeshDepthMaterial();
     if (mesh === body || mesh.skeleton.boneInverses !== body.skeleton.boneInverses) continue;
     mesh.skeleton = body.skeleton;
     mesh.castShadow = false;
