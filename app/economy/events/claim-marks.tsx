@@ -8,6 +8,7 @@ import { onFirstClick } from '#ui/controls/steady-press';
 import { Icon } from '#ui/icons/icons.tsx';
 import { formatNumber } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
+import { Spinner } from '#ui/marks/progress.tsx';
 import { Row } from '#ui/surfaces/list.tsx';
 import { classNames } from '#ui/theme/class-names';
 import styles from './events.module.css';
@@ -100,11 +101,15 @@ export function GiftTile({
         {typeof contents === 'string' ? contents : formatRewardList(contents)}
       </span>
       <span className={styles.strip}>
-        {claimed
-          ? say('✓ 已领取', '✓ Claimed')
-          : reached
-            ? say('点击领取', 'Claim')
-            : (lockedLabel ?? say('待解锁', 'Locked'))}
+        {isClaiming ? (
+          <Spinner />
+        ) : claimed ? (
+          say('✓ 已领取', '✓ Claimed')
+        ) : reached ? (
+          say('点击领取', 'Claim')
+        ) : (
+          (lockedLabel ?? say('待解锁', 'Locked'))
+        )}
       </span>
     </Card>
   );

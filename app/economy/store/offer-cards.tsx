@@ -6,6 +6,7 @@ import type { Price } from '#shared/economy/hero-offers';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/marks/badge.tsx';
+import { Spinner } from '#ui/marks/progress.tsx';
 import styles from './store.module.css';
 import { fullSkinName, type HeroStoreEntry, type SkinStoreEntry } from './store-entries';
 import type { StoreModel, Ware } from './store-model';
@@ -94,17 +95,21 @@ export function SkinOfferCard({ model, skin }: { model: StoreModel; skin: SkinSt
 
 function PriceButtons({ model, ware, prices }: { model: StoreModel; ware: Ware; prices: readonly Price[] }) {
   const { say } = useI18n();
-  const isBusy = useStore(model.store, ({ busyActionId }) => busyActionId !== undefined);
-  return prices.map((price) => (
-    <button
-      key={price.currency}
-      type="button"
-      className={styles.price}
-      disabled={isBusy}
-      onClick={() => model.purchaseStoreOffer(ware, price)}
-    >
-      <CurrencyGlyph currency={price.currency} size={16} />
-      {price.amount + say(CURRENCIES[price.currency].shortZh, CURRENCIES[price.currency].shortEn)}
-    </button>
-  ));
+  const busyActionId = useStore(model.store, (state) => state.busyActionId);
+  return prices.map((price) => {
+    const isBuying = busyActionId === `buy:${ware.kind}:${ware.id}:${price.currency}`;
+    return (
+      <button
+        key={price.currency}
+        type="button"
+        className={styles.price}
+        aria-busy={isBuying}
+        disabled={busyActionId !== undefined}
+        onClick={() => model.purchaseStoreOffer(ware, price)}
+      >
+        {isBuying ? <Spinner /> : <CurrencyGlyph currency={price.currency} size={16} />}
+        {price.amount + say(CURRENCIES[price.currency].shortZh, CURRENCIES[price.currency].shortEn)}
+      </button>
+    );
+  });
 }

@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { Poster } from '#app/lobby/pictures/poster.tsx';
 import { useLobby } from '#app/shell/lobby-model';
 import { Button } from '#ui/controls/button.tsx';
@@ -5,6 +6,7 @@ import { Card } from '#ui/controls/card.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { CountBadge } from '#ui/marks/badge.tsx';
+import { Spinner } from '#ui/marks/progress.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { RibbonLabel } from '#ui/ornaments/plaques.tsx';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
@@ -67,6 +69,12 @@ export function WaysToPlay({ rank, onOpenRankedHall, onEnterPartyMode, onOpenMod
   const company = party
     ? `${say('组队中', 'In party')} ${party.members.length}/${party.maxSize}`
     : room && say('自定义房间中', 'In a room');
+  const [isEntering, setIsEntering] = useState(false);
+  const enterParty = async () => {
+    setIsEntering(true);
+    await onEnterPartyMode('match_5v5');
+    setIsEntering(false);
+  };
   return (
     <div className={styles.ways}>
       <Card tone="violet" className={styles.way} onClick={onOpenRankedHall}>
@@ -74,8 +82,12 @@ export function WaysToPlay({ rank, onOpenRankedHall, onEnterPartyMode, onOpenMod
         <strong>{say('问道排位', 'Ranked')}</strong>
         <small>{rankLabel(rank, { compact: true })}</small>
       </Card>
-      <Card tone="jade" className={styles.way} onClick={() => onEnterPartyMode('match_5v5')}>
-        <Icon folder="ui" name="menu_friends" size={44} />
+      <Card tone="jade" className={styles.way} disabled={isEntering} onClick={enterParty}>
+        {isEntering ? (
+          <Spinner className={styles.entering} />
+        ) : (
+          <Icon folder="ui" name="menu_friends" size={44} />
+        )}
         <strong>{say('组队开黑', 'Party')}</strong>
         <small data-live={company !== null}>{company ?? say('5V5 匹配', '5v5 online')}</small>
       </Card>
