@@ -13,7 +13,7 @@ const PRIVILEGE = 2;
 /** Sounds that are scheduled in the past lose their beginning and click. */
 const LEAD_SEC = 0.008;
 /** A blow that strikes several enemies plays one sound for each. In step, they would add up and distort. */
-const ECHO_SEC = 0.015;
+const ECHO_SEC = 0.005;
 const ECHOES = 4;
 
 const RECIPES: Recipes = { ...COMBAT_RECIPES, ...WORLD_RECIPES, ...SIGNAL_RECIPES };
