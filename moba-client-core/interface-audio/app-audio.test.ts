@@ -72,14 +72,14 @@ test('music that was muted while the page was hidden starts when sound is turned
   expect(sound.files).toEqual(['/lobby.m4a', '/lobby.m4a']);
 });
 
-test('a generated melody is played once, and then repeated from a recording', async () => {
+test('a generated melody is soon repeated from a recording', async () => {
   const createStudio = () =>
     Object.assign(new AudioContext(), { startRendering: async () => ({ url: 'recording' }) });
   vi.stubGlobal('OfflineAudioContext', new Proxy(class {}, { construct: createStudio }));
   audio.unlock();
   audio.playBgm('draft');
   const { context } = sound.sources[0]!;
-  for (let currentTime = 0; currentTime < 60; currentTime += 0.4) {
+  for (let currentTime = 0; currentTime < 80; currentTime += 0.4) {
     Object.assign(context, { currentTime });
     await vi.advanceTimersByTimeAsync(400);
   }

@@ -87,7 +87,12 @@ export class ProceduralMusic {
     // The last note fades during one more beat.
     const length = Math.ceil(((melody.length + 1) * beatMs * sampleRate) / 1000);
     const studio = new OfflineAudioContext(1, length, sampleRate);
-    for (const step of melody.keys()) playBeat(style, studio.destination, (step * beatMs) / 1000, step);
+    for (const step of melody.keys()) {
+      playBeat(style, studio.destination, (step * beatMs) / 1000, step);
+      // To write all notes at once would cost a slow phone a picture of the battle.
+      await new Promise((resolve) => setTimeout(resolve, TICK_MS));
+      if (output !== this.output) return;
+    }
     const recording = await studio.startRendering();
     if (output === this.output) this.recording = recording;
   }

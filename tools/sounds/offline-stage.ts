@@ -88,7 +88,7 @@ export async function record<Audio>(
     currentTime: { get: () => WARM_UP_SEC + now },
   });
   const { setInterval, clearInterval, AudioContext } = window;
-  const real = { now: Date.now, random: Math.random };
+  const real = { now: Date.now, random: Math.random, OfflineAudioContext };
   Object.assign(window, {
     AudioContext: new Proxy(AudioContext, { construct: () => ctx }),
     setInterval(tick: () => void, ms: number) {
@@ -96,6 +96,8 @@ export async function record<Audio>(
       return lastId;
     },
     clearInterval: (id: number) => timers.delete(id),
+    // Without it, all music is played note by note.
+    OfflineAudioContext: undefined,
   });
   Date.now = () => 1000 * now;
   const random = new Mulberry32Random(1);
@@ -126,7 +128,8 @@ export async function record<Audio>(
       for (const timer of timers.values()) if (timer.dueSec <= now) fire(timer);
     },
   });
-  Object.assign(window, { setInterval, clearInterval, AudioContext });
+  const { OfflineAudioContext: Studio } = real;
+  Object.assign(window, { setInterval, clearInterval, AudioContext, OfflineAudioContext: Studio });
   Date.now = real.now;
   Math.random = real.random;
   const sound = await ctx.startRendering();
