@@ -139,6 +139,9 @@ test('the first lane that a player presses replaces the usual ones, but none tha
   expect(await lanesAfter('jungle')).toEqual(['jungle']);
   useSelections.setState(useSelections.getInitialState());
   expect(await lanesAfter('bot')).toEqual(['jungle', 'bot']);
+  // On a slow line, both are pressed before the first answer.
+  wishForLanes(toggleLane(myLanes(), 'mid'));
+  expect(await lanesAfter('support')).toEqual(['mid', 'support']);
 });
 
 test('whoever declines the next match with a friend is not asked again, and stays at the device he has changed to', async () => {

@@ -126,7 +126,10 @@ function stayIf(isWanted: (left: PartyState) => boolean): void {
   if (leftParty && isWanted(leftParty)) useLobby.setState({ leftParty: null });
 }
 
-/** Keeps the lanes that the player prefers, and tells them to their party or room. */
+/**
+ * Keeps the lanes that the player prefers, and tells them to their party or room. They are shown at once, because
+ * the next press builds on them, also when the line is slow.
+ */
 export function wishForLanes(lanes: SeatRole[]): void {
   const { party, customRoom, roleId } = useLobby.getState();
   const me = party?.members.find((member) => member.roleId === roleId);
@@ -134,9 +137,15 @@ export function wishForLanes(lanes: SeatRole[]): void {
   // The first press replaces both of the usual lanes.
   const laneWishes = hasChosenLanes(before) ? lanes : lanes.slice(-1);
   useSelections.setState({ laneWishes });
-  if (party) lobbyClient.setPartyLanes(laneWishes).catch(showFailure);
-  // Older servers only take them from members of a party.
-  else if (customRoom) lobbyClient.setPartyLanes(laneWishes).catch(() => {});
+  if (party) {
+    const members = party.members.map((one) => (one === me ? { ...one, lanes: laneWishes } : one));
+    useLobby.setState({ party: { ...party, members } });
+    lobbyClient.setPartyLanes(laneWishes).catch(showFailure);
+  } else if (customRoom) {
+    useLobby.setState({ customRoom: { ...customRoom, lanes: laneWishes } });
+    // Older servers only take them from members of a party.
+    lobbyClient.setPartyLanes(laneWishes).catch(() => {});
+  }
 }
 
 /** Founds a party if the player has none that others can join. Returns whether the invitation was sent. */
@@ -207,10 +216,13 @@ export function enterRoom(entering: Promise<void>): Promise<void> {
 }
 
 /** Changes the player's own seat in a custom room. */
-export function updatePartyMember({ team, ...fields }: CustomMemberFields & { team?: PlayTeam }): void {
-  if (team) lobbyClient.moveTeam(team).catch(showFailure);
+export async function updatePartyMember({
+  team,
+  ...fields
+}: CustomMemberFields & { team?: PlayTeam }): Promise<void> {
+  if (team) await lobbyClient.moveTeam(team).catch(showFailure);
   if (Object.values(fields).some((value) => value !== undefined))
-    lobbyClient.updateCustomMember(fields).catch(showFailure);
+    await lobbyClient.updateCustomMember(fields).catch(showFailure);
 }
 
 /**

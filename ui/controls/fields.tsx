@@ -1,4 +1,4 @@
-import { type ComponentProps, type ReactNode, useId } from 'react';
+import { type ComponentProps, type ReactNode, startTransition, useId, useOptimistic } from 'react';
 import type { ChoiceProps } from '#ui/controls/choice';
 import { letGoBeforeLeaving, useTyping } from '#ui/controls/input-method';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
@@ -46,20 +46,29 @@ export function TextArea(props: Typed<'textarea'>) {
   );
 }
 
-/** A drop-down list. */
+/** A drop-down list. If `onChange` returns a promise, the choice is already shown until it settles. */
 export function Select<Value extends string | number>(
   props: FieldProps & ChoiceProps<Value> & { disabled?: boolean },
 ) {
   const { options, value, onChange, disabled, ...field } = props;
+  const [shown, show] = useOptimistic(value);
+  const choose = (choice: Value) => {
+    const answer: unknown = onChange(choice);
+    if (!(answer instanceof Promise)) return;
+    startTransition(async () => {
+      show(choice);
+      await answer;
+    });
+  };
   return (
     <Field {...field}>
       {(wiring) => (
         <>
           <select
             {...wiring}
-            value={value}
+            value={shown}
             disabled={disabled}
-            onChange={(event) => onChange(options[event.target.selectedIndex]!.value)}
+            onChange={(event) => choose(options[event.target.selectedIndex]!.value)}
           >
             {options.map((option) => (
               <option key={option.value} value={option.value} disabled={option.disabled}>
