@@ -32,7 +32,7 @@ export function BootUpdateScreen({ isZh, onReady }: { isZh: boolean; onReady: ()
     <Screen
       backdrop={
         <Backdrop
-          dim
+          dim={!isPc}
           src={isPc ? '/assets/ui/pc-xianxia/bg_pc_login_portal.webp' : '/assets/ui/login_gate_xianxia.jpg'}
         />
       }
