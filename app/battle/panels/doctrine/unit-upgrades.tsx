@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { hue } from '#app/battle/hud/pieces.tsx';
 import { DOCTRINE_STAT_OPTIONS } from '#app/battle/panels/doctrine/doctrine-tables';
 import type { DoctrineView } from '#app/battle/panels/doctrine/doctrine-view';
@@ -13,11 +14,14 @@ import {
 import type { DoctrineCommand, DoctrineMinionType } from '#core/model/doctrine';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { onFirstClick } from '#ui/controls/steady-press';
+import { useRecentChange } from '#ui/controls/use-recent-change';
 import { useI18n } from '#ui/language/use-i18n';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import styles from './doctrine.module.css';
 
 const { maxTier, maxStatRank, statRankCost } = DOCTRINE_LIMITS;
+/** A match on a stalling line answers within this time, or has not heard the order. */
+const ANSWERED_MS = 4000;
 const RANKS = [...Array(maxStatRank).keys()];
 
 /** The tier and the six stat upgrades of a minion type. They apply to all lanes. */
@@ -36,6 +40,9 @@ export function UnitUpgrades({
   const used = totalStatPoints(stats);
   const mayInvest = mayCommand && used < getDoctrineTierInfo(tier).maxStatPoints && essence >= statRankCost;
   const next = getDoctrineTierInfo(tier + 1);
+  const [asked, setAsked] = useState('');
+  const offer = `${unitType} ${tier}`;
+  const isAsked = useRecentChange(asked, ANSWERED_MS) && asked === offer;
   return (
     <section className={styles.upgrades}>
       <Heading>{minionName(unitType, view.isRed)}</Heading>
@@ -66,8 +73,12 @@ export function UnitUpgrades({
           size="small"
           variant="jade"
           disabled={!mayCommand || tier >= maxTier || essence < next.essenceCost}
-          // The second half of a double click would buy the tier after the one that was offered.
-          onClick={onFirstClick(() => send({ kind: 'upgrade_unit', unitType }))}
+          // A second click, also one before a late answer, would buy the tier after the one that was offered.
+          waiting={isAsked}
+          onClick={onFirstClick(() => {
+            setAsked(offer);
+            send({ kind: 'upgrade_unit', unitType });
+          })}
         >
           {tier >= maxTier
             ? say('已至满阶', 'Max tier')
