@@ -47,6 +47,10 @@ export class PendingShopCommands {
     return this.takeOldest((pending) => pending.kind === kind && (!itemId || pending.itemId === itemId));
   }
 
+  isBuying(itemId: string): boolean {
+    return this.list.some((pending) => pending.kind === 'buy' && pending.itemId === itemId);
+  }
+
   dropSentBefore(timeMs: number): void {
     while (this.list[0] && this.list[0].sentAtMs < timeMs) this.list.shift();
   }

@@ -37,8 +37,7 @@ export function useItem(client: GameClient, slot: number): void {
 
 /** What is offered is wanted once: while the line is slow, the offer stays until the purchase is confirmed. */
 export function buyRecommended(client: GameClient, { itemId, itemNumId, cost }: RecommendedPurchase): void {
-  if (client.commands.pendingShop.list.some((order) => order.kind === 'buy' && order.itemId === itemId))
-    return;
+  if (client.commands.pendingShop.isBuying(itemId)) return;
   const detail = client.session.getSelfHeroHudDetail();
   const refuse = ({ zh, en }: MessagePair) => client.commands.refusals.emitShopErrorFeedback(zh, en, itemId);
   if (detail && !detail.inShopZone) refuse(explainDistance(client));

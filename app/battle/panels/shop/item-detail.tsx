@@ -2,7 +2,7 @@ import { Coins } from '#app/battle/hud/pieces.tsx';
 import { useSelf } from '#app/battle/hud/use-hud';
 import { type BuildTreeNode, markOwnedBuildTree, passivesOf } from '#app/battle/panels/shop/item-groups';
 import { checkItemPurchase, ownedIds, type Shopper } from '#app/battle/panels/shop/purchase-check';
-import { attemptPurchase, togglePin, useShop } from '#app/battle/panels/shop/shop-model';
+import { attemptPurchase, buyProposed, togglePin, useShop } from '#app/battle/panels/shop/shop-model';
 import { ITEM_CATEGORY_BADGES } from '#app/battle/panels/shop/shop-tables';
 import { priceLabel, tacticalDesc, useOffer, wareHandlers } from '#app/battle/panels/shop/ware.tsx';
 import { formatItemStatLines } from '#catalog/item-texts';
@@ -126,19 +126,18 @@ function TreeNode({ node: { item, isOwned, parts }, shopper }: { node: BuildTree
 }
 
 /**
- * Always enabled, because a refusal explains the reason. A double click on an item that the shop proposes buys it once,
+ * Always enabled, because a refusal explains the reason. Clicking again on an item that the shop proposes buys it once,
  * however late the match answers.
  */
 function BuyButton({ item, shopper }: DetailProps) {
   const { say } = useI18n();
   const check = useSelf(({ gold }) => checkItemPurchase(item, shopper, gold));
   const isChosen = useShop(({ selectedId }) => selectedId === item.id);
-  const buy = () => attemptPurchase(item);
   return (
     <Button
       variant={check?.ok ? 'gold' : 'ink'}
       className={styles.buy}
-      onClick={isChosen ? buy : onFirstClick(buy)}
+      onClick={isChosen ? () => attemptPurchase(item) : onFirstClick(() => buyProposed(item))}
     >
       {say(check?.reasonZh, check?.reasonEn)}
     </Button>

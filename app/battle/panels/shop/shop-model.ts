@@ -78,6 +78,12 @@ export function localShopper(self: SelfHeroHudDetail): Shopper {
   return shopperOf(self, launch?.spells ?? [], surroundings);
 }
 
+/** What the shop proposes is wanted once: while the line is slow, it stays until the purchase is confirmed. */
+export function buyProposed(item: ItemDefinition): void {
+  const { session } = useBattle.getState();
+  if (!session?.client.commands.pendingShop.isBuying(item.id)) attemptPurchase(item);
+}
+
 /** Purchases that are certain to fail are refused immediately; the match decides about all others. */
 export function attemptPurchase(item: ItemDefinition): void {
   const { hud, session } = useBattle.getState();
