@@ -61,7 +61,8 @@ export interface WorldRequests {
   } & WorldVitals;
   sync_build: WorldBuild;
   attack: WorldAim;
-  cast_skill: WorldAim & { slot: SkillKey };
+  /** With the time on the device's clock. */
+  cast_skill: WorldAim & { slot: SkillKey; givenSec?: number };
   cast_spell: WorldAim & { index: number };
   use_item: WorldAim & { index: number };
   gather_complete: { nodeId: string };
@@ -111,8 +112,6 @@ export interface WorldAim {
   targetId?: string;
   aimX?: number;
   aimZ?: number;
-  /** When the order was given, by the device's clock. */
-  givenSec?: number;
 }
 
 /** Messages sent by the server, as returned by `readWorldPush`. */

@@ -8,10 +8,10 @@ import type { WorldActivityRecord } from '#shared/account-api/world';
 /** The server refuses the record of an activity with a longer name. */
 export const LONGEST_NAME = 24;
 
-/** Returns the message for a "combat_command" event. The time is that of the device. */
-export function combatRequestOf(event: PveCombatEvent, givenSec?: number): WorldRequest {
+/** Returns the message for a "combat_command" event. */
+export function combatRequestOf(event: PveCombatEvent): WorldRequest {
   const { targetId, targetX: aimX, targetZ: aimZ, spellIndex, itemIndex, slot } = event;
-  const aim = { targetId, aimX, aimZ, givenSec };
+  const aim = { targetId, aimX, aimZ };
   if (spellIndex !== undefined) return { t: 'cast_spell', index: spellIndex, ...aim };
   if (itemIndex !== undefined) return { t: 'use_item', index: itemIndex, ...aim };
   if (slot) return { t: 'cast_skill', slot, ...aim };

@@ -74,8 +74,6 @@ export class BattleClient {
   frameCount = 0;
   lastServerTick = 0;
   lastAckCmdSeq = 0;
-  /** The match time of an online match minus that of this device, by the frame that was under way the least. */
-  serverLeadMs = -Infinity;
   matchTimeSec = 0;
   globalStats: GlobalStats | undefined;
   activeFogGrid: FogGrid | null = null;
@@ -261,14 +259,12 @@ export class BattleClient {
     return seq;
   }
 
-  /**
-   * The tick in which an online match will carry out what is ordered now, unless a stall holds it up. It goes on while
-   * the line is silent.
-   */
+  /** The tick in which the match hears of what is ordered now, unless a stall of the line holds it up. */
   private get clientTick(): number {
-    const { serverLeadMs, connection, platform, lastServerTick } = this;
-    if (serverLeadMs === -Infinity) return lastServerTick;
-    return Math.floor((platform.now() + serverLeadMs + connection.rttMs) / TICK_MS) + 1;
+    const edgeMs = this.clock.liveEdgeMs(this.platform.now());
+    return edgeMs === undefined
+      ? this.lastServerTick
+      : Math.floor((edgeMs + this.connection.rttMs) / TICK_MS);
   }
 
   private isMeant(order: WireOrder): boolean {

@@ -1,6 +1,5 @@
 import type { BattleClient } from '#battle/client/battle-client';
 import type { EventInbox } from '#battle/client/event-inbox';
-import { TICK_MS } from '#battle/client/render-clock';
 import type { WireEventRecord } from '#shared/wire/event-record';
 import { type DecodedSnapshotFrame, decodeSnapshotFrame } from '#shared/wire/snapshot-codec';
 import type { SnapshotDecodeState } from '#shared/wire/snapshot-state';
@@ -11,8 +10,6 @@ const ACK_EVERY_EVENTS = 12;
 const GAP_MS = 500;
 /** After a longer step back, unseen heroes would show what they have only achieved later. */
 const REMEMBERED_BACK_SEC = 10;
-/** Per frame, because a busy server may fall behind. */
-const LEAD_LOSS_MS = 1;
 const NO_EVENTS: readonly WireEventRecord[] = [];
 
 /** A stream of frames beside the live one. */
@@ -60,11 +57,6 @@ export function takeFrame(
   if (isLive) client.recording.capture(decodeState, frame.matchTimeDeci, client.globalStats, fresh);
 
   const nowMs = client.platform.now();
-  // While others load, no time passes in the match.
-  if (isLive && mode === 'online' && frame.serverTick > 0) {
-    const leadMs = frame.serverTick * TICK_MS - nowMs;
-    client.serverLeadMs = Math.max(leadMs, client.serverLeadMs - LEAD_LOSS_MS);
-  }
   const { newest } = client.buffer;
   // A tick that is sent again, as after the end of a local match, says nothing new of the time.
   const knownMs = newest?.serverTick === frame.serverTick ? newest.serverTimeMs : undefined;

@@ -91,7 +91,7 @@ export class RenderClock {
   }
 
   /** The current time of the match as estimated by the client; undefined before the first frame. */
-  private liveEdgeMs(nowMs: number): number | undefined {
+  liveEdgeMs(nowMs: number): number | undefined {
     return this.hasAnchor ? this.pacedTime(nowMs) + this.anchorMs : undefined;
   }
 

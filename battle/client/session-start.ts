@@ -49,7 +49,6 @@ export function startSession(client: BattleClient, welcome: WelcomeMessage): voi
   client.sampler.clear(isSameMatch);
   client.clock.reset();
   client.nextCmdSeq = 0;
-  client.serverLeadMs = -Infinity;
   client.prediction.reset();
   client.reconciliation.reset();
   if (mode === 'online' && !isSpectator) {

@@ -110,7 +110,7 @@ export class Battle {
       this.creditSec = 0;
     }
     for (; this.creditSec >= TICK_DT && !world.winner; this.creditSec -= TICK_DT) {
-      for (const seat of this.players) seat.castDue?.();
+      for (const { line, castDue } of this.players) if (line) castDue?.();
       world.stepTick();
       if (world.tick % TICKS_PER_FRAME === 0) this.sendFrames();
       if (world.tick % TICKS_PER_SECOND === 0) this.eachSecond();

@@ -558,19 +558,18 @@ test('casts that a stall has held up come out one after the other, unless they a
   const refusals: number[] = [];
   const line = { send: ({ ack }: { ack?: CmdAck }) => ack && refusals.push(ack.seq), notice() {} };
   const player = new Player(local.server, battle, seat, line as never);
+  vi.spyOn(local.server.clock, 'steady').mockImplementation(() => 1000 * world.timeSec);
   player.arrive();
   player.hear({ t: 'load', progress: 100 });
   /** Returns the slots of the casts that come out. Each order's number tells how many ticks ago it was given. */
-  const castsAfter = (
-    orders: [type: 'Cast' | 'Recall', agoTicks: number, slot?: number][],
-    lastTick = world.tick + 1,
-  ) => {
+  const castsAfter = (orders: [type: 'Cast' | 'Recall', agoTicks: number, slot?: number][]) => {
     hero.mp = hero.stats.maxMp;
     for (const skill of Object.values(hero.skills!)) Object.assign(skill, { rank: 1, cooldownRemaining: 0 });
+    const nowTick = world.tick;
     for (const [type, seq, slot = 0] of orders) {
       const target = { kind: CastTargetKind.Point, x: hero.x + 300, y: hero.y };
       const command = { type: WireCommandType[type], seq, slot, flags: 0, target } as WireCommand;
-      player.hear({ t: 'cmd', batch: { sessionEpoch: 1, clientTick: lastTick - seq, commands: [command] } });
+      player.hear({ t: 'cmd', batch: { sessionEpoch: 1, clientTick: nowTick - seq, commands: [command] } });
     }
     const slots = new Set<number>();
     for (let ticks = 0; ticks < 75; ticks++) {
@@ -579,9 +578,7 @@ test('casts that a stall has held up come out one after the other, unless they a
     }
     return [...slots];
   };
-  // An older page repeats the tick of its last frame, so nothing is known of its orders.
-  expect(castsAfter([['Cast', 0, 1]], world.tick - 90)).toEqual([1]);
-  expect(castsAfter([['Cast', 0, 1]])).toEqual([1]);
+  battle.step(2);
   expect(
     castsAfter([
       ['Cast', 45, 3],

@@ -30,7 +30,6 @@ export class Player implements Attendant, Commander {
   private readonly casts: { atSec: number; commands: WireCommand[] }[] = [];
   /** The latest order to go elsewhere since the last of them was given. */
   private steering: WireCommand[] = [];
-  private knowsTime = false;
 
   constructor(
     private readonly server: Server,
@@ -133,30 +132,28 @@ export class Player implements Attendant, Commander {
 
   /** Other orders count at once: the latest replaces the earlier ones. */
   private take({ clientTick, commands }: CommandBatch): void {
-    const { timeSec, tick } = this.battle.world;
-    // A device that can't reckon with silent lines never names a tick that is still to come.
-    this.knowsTime ||= clientTick > tick;
     if (commands.some(({ type }) => STEERING.has(type))) this.steering = commands;
-    if (!commands.some(({ type }) => type === Cast)) {
-      this.obey(commands);
-      return;
-    }
     const givenSec = clientTick * TICK_DT;
-    if (this.knowsTime && timeSec - givenSec > LATEST_CAST_SEC) {
+    if (!commands.some(({ type }) => type === Cast)) this.obey(commands);
+    else if (this.battle.world.timeSec - givenSec > LATEST_CAST_SEC)
       for (const { seq } of commands) this.refuse({ seq, code: CmdRejectCode.InvalidState, extra: 0 });
-      return;
+    else {
+      this.casts.push({ atSec: this.rhythm.next(givenSec, this.nowSec), commands });
+      this.steering = [];
+      this.castDue();
     }
-    const atSec = this.rhythm.next(givenSec, timeSec);
-    this.casts.push({ atSec, commands });
-    this.steering = [];
-    this.castDue();
   }
 
-  /** Called before each tick. Where the player has gone since counts more than a target out of reach. */
+  /** Where the player has gone since counts more than a target out of reach. */
   private castDue(): void {
-    const { casts, battle } = this;
-    while (casts[0] && casts[0].atSec <= battle.world.timeSec)
+    const { casts } = this;
+    while (casts[0] && casts[0].atSec <= this.nowSec)
       this.obey([...casts.shift()!.commands, ...this.steering]);
+  }
+
+  /** Not the match's time, which passes more slowly on a busy server. */
+  private get nowSec(): number {
+    return this.server.clock.steady() / 1000;
   }
 
   /**

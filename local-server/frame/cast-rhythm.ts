@@ -3,7 +3,7 @@ import { clamp } from '#core/kernel/geometry';
 /** How long a cast may have been held up, and how long it may then still wait. */
 export const LATEST_CAST_SEC = 1;
 /** After a longer pause, a hero is free again. */
-const LONGEST_PAUSE_SEC = 0.5;
+const LONGEST_PAUSE_SEC = 0.4;
 /** Lines are never quite even. */
 const UNEVEN_SEC = 0.15;
 
@@ -14,13 +14,16 @@ const UNEVEN_SEC = 0.15;
 export class CastRhythm {
   private givenSec = 0;
   private outSec = -Infinity;
+  /** When a cast last came out at once. */
+  private promptSec = -Infinity;
 
   /** When a cast comes out that has arrived now. Only differences between the times on the device's clock count. */
   next(givenSec: number, nowSec: number): number {
     const pauseSec = clamp(givenSec - this.givenSec, 0, LONGEST_PAUSE_SEC);
-    const earliestSec = Math.min(this.outSec + pauseSec, nowSec + LATEST_CAST_SEC);
+    const earliestSec = Math.min(this.outSec + pauseSec, this.promptSec + LATEST_CAST_SEC);
     this.givenSec = givenSec;
-    this.outSec = earliestSec > nowSec + UNEVEN_SEC ? earliestSec : Math.max(nowSec, this.outSec);
+    if (earliestSec > nowSec + UNEVEN_SEC) this.outSec = earliestSec;
+    else this.outSec = this.promptSec = Math.max(nowSec, this.outSec);
     return this.outSec;
   }
 }

@@ -23,12 +23,7 @@ import type { Visitor } from './visitor';
 type Answer = (visitor: Visitor, message: object, server: Server) => void;
 
 const NUMBER = v.pipe(v.number(), v.finite());
-const AIM = {
-  targetId: v.optional(ID),
-  aimX: v.optional(NUMBER),
-  aimZ: v.optional(NUMBER),
-  givenSec: v.optional(NUMBER),
-};
+const AIM = { targetId: v.optional(ID), aimX: v.optional(NUMBER), aimZ: v.optional(NUMBER) };
 const RANK = wholeNumber(0, 9);
 const DAMAGE = wholeNumber(1);
 const POSE = {
@@ -108,8 +103,9 @@ const ANSWERS: Record<Exclude<WorldRequest['t'], 'enter'>, Answer> = {
   move: on(POSE, (visitor, pose) => visitor.area.move(visitor, pose)),
   sync_build: on(BUILD, (visitor, build) => visitor.sync(build)),
   attack: on(AIM, (visitor, aim) => visitor.order({ attack: true, ...aim })),
-  cast_skill: on({ slot: v.picklist(SKILL_KEYS), ...AIM }, (visitor, { slot, ...aim }) =>
-    visitor.order({ castSkill: slot, ...aimed(aim) }),
+  cast_skill: on(
+    { slot: v.picklist(SKILL_KEYS), givenSec: v.optional(NUMBER), ...AIM },
+    (visitor, { slot, givenSec, ...aim }) => visitor.order({ castSkill: slot, ...aimed(aim) }, givenSec),
   ),
   cast_spell: on({ index: wholeNumber(0, 1), ...AIM }, (visitor, { index, ...aim }) =>
     visitor.order({ castSpellSlot: index, ...aimed(aim) }),
@@ -171,8 +167,8 @@ function on<Entries extends v.ObjectEntries>(
 }
 
 /** Both coordinates of the aim are required. */
-function aimed({ aimX, aimZ, ...order }: WorldAim): WorldAim {
-  return aimX === undefined || aimZ === undefined ? order : { ...order, aimX, aimZ };
+function aimed({ targetId, aimX, aimZ }: WorldAim): WorldAim {
+  return aimX === undefined || aimZ === undefined ? { targetId } : { targetId, aimX, aimZ };
 }
 
 function say(

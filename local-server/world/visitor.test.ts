@@ -116,8 +116,9 @@ test('what a stall has held up is cast one after the other, and again as soon as
     return casts.join('');
   };
   const cast = (castSkill: SkillKey, givenSec?: number) =>
-    hero.order({ castSkill, aimX: player.x, aimZ: player.z + 3, givenSec });
-  for (const [index, key] of SKILL_KEYS.entries()) cast(key, 10 + 0.35 * index);
+    hero.order({ castSkill, aimX: player.x, aimZ: player.z + 3 }, givenSec);
+  for (let blow = 0; blow < 12; blow++) hero.order({ attack: true });
+  for (const [index, key] of SKILL_KEYS.entries()) cast(key, 12 + 0.35 * index);
   expect(castsWithin(3)).toBe('QWER');
   castsWithin(player.cooldowns.Q - 0.9);
   cast('Q', 30);

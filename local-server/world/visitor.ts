@@ -1,6 +1,5 @@
 import {
   WORLD_SILENCE_SEC,
-  type WorldAim,
   type WorldBuild,
   type WorldCombatEffect,
   type WorldPlayerRecord,
@@ -208,7 +207,7 @@ export class Visitor {
   /**
    * Orders against an opponent in a duel, or a unit that only exists on the player's device, are ignored.
    */
-  order({ givenSec, ...order }: Order & Pick<WorldAim, 'givenSec'>): void {
+  order(order: Order, givenSec?: number): void {
     const { mobs, visitors } = this.area;
     const { targetId } = order;
     const rival = visitors.get(targetId ?? '');
@@ -216,8 +215,9 @@ export class Visitor {
     if (targetId && !isFoe) return;
     const { simTimeSec } = this.state;
     this.lastDeedSec = simTimeSec;
-    if (this.orders.length >= MOST_WAITING_ORDERS) return;
     const atSec = givenSec === undefined ? simTimeSec : this.rhythm.next(givenSec, simTimeSec);
+    // A long stall delivers many blows, and what was ordered after them counts more.
+    if (this.orders.length >= MOST_WAITING_ORDERS) this.orders.shift();
     this.orders.push({ order, atSec });
   }
 

@@ -42,7 +42,7 @@ export type WireCommandOf<Type extends WireCommandType> = Extract<WireCommand, {
 export interface CommandBatch {
   /** Taken from the last welcome that the sender received. */
   sessionEpoch: number;
-  /** The last server tick received by the sender. */
+  /** The tick in which the match should hear of the commands, by the clock of the sender. */
   clientTick: number;
   /** One to eight commands. */
   commands: WireCommand[];
