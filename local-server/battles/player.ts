@@ -132,7 +132,8 @@ export class Player implements Attendant, Commander {
 
   /** Other orders count at once: the latest replaces the earlier ones. */
   private take({ clientTick, commands }: CommandBatch): void {
-    if (commands.some(({ type }) => STEERING.has(type))) this.steering = commands;
+    const steering = commands.filter(({ type }) => STEERING.has(type));
+    if (steering.length > 0) this.steering = steering;
     const givenSec = clientTick * TICK_DT;
     if (!commands.some(({ type }) => type === Cast)) this.obey(commands);
     else if (this.battle.world.timeSec - givenSec > LATEST_CAST_SEC)
