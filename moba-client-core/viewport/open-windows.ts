@@ -1,4 +1,4 @@
-/** What a window leaves of the picture when it covers more than this share are narrow, darkened margins. */
+/** Around a window that covers more than this share of the picture, only narrow, darkened margins can be seen. */
 const NEARLY_ALL = 0.85;
 
 const openWindows: HTMLElement[] = [];
@@ -17,6 +17,9 @@ export function isBehindWindow(picture: Element): boolean {
 
 /** Whether a window covers so much of the picture that nobody watches the rest. */
 export function isCovered(picture: HTMLElement): boolean {
-  const most = NEARLY_ALL * picture.offsetWidth * picture.offsetHeight;
-  return openWindows.some(({ offsetWidth, offsetHeight }) => offsetWidth * offsetHeight > most);
+  return openWindows.some((window) => areaOf(window) > NEARLY_ALL * areaOf(picture));
+}
+
+function areaOf({ offsetWidth, offsetHeight }: HTMLElement): number {
+  return offsetWidth * offsetHeight;
 }
