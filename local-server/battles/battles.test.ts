@@ -544,7 +544,7 @@ test('a server with too little time plays matches in short steps, so that player
   const steps: number[] = [];
   battle.step = (dtSec) => {
     steps.push(dtSec);
-    for (const start = performance.now(); performance.now() < start + 260; );
+    for (const start = performance.now(); performance.now() < start + 150; );
   };
   await local.player();
   expect(Math.max(...steps)).toBeLessThan(0.1);

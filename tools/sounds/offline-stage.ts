@@ -88,7 +88,8 @@ export async function record<Audio>(
     currentTime: { get: () => WARM_UP_SEC + now },
   });
   const { setInterval, clearInterval, AudioContext } = window;
-  const real = { now: Date.now, random: Math.random, OfflineAudioContext };
+  const Studio = OfflineAudioContext;
+  const real = { now: Date.now, random: Math.random };
   Object.assign(window, {
     AudioContext: new Proxy(AudioContext, { construct: () => ctx }),
     setInterval(tick: () => void, ms: number) {
@@ -128,7 +129,6 @@ export async function record<Audio>(
       for (const timer of timers.values()) if (timer.dueSec <= now) fire(timer);
     },
   });
-  const { OfflineAudioContext: Studio } = real;
   Object.assign(window, { setInterval, clearInterval, AudioContext, OfflineAudioContext: Studio });
   Date.now = real.now;
   Math.random = real.random;
