@@ -21,7 +21,7 @@ export const HERO_LINES: CasterScript['heroLines'] = {
     (c) => `Don't blink! ${c.matchUp} ${at(c.zone)}!`,
     (c) => `Nobody gives an inch! ${c.hero} is right in it, ${c.matchUp}!`,
     (c) => `Cooldowns are flying ${at(c.zone)}, ${c.matchUp}!`,
-    (c) => `No walking away from this one! ${c.hero} takes it ${at(c.zone)}!`,
+    (c) => `No walking away from this one! ${c.hero} steps up ${at(c.zone)}!`,
     (c) => `Swords out! ${c.hero} ${at(c.zone)}, ${c.matchUp}!`,
   ],
   fightRecap: [
