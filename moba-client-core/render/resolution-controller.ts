@@ -77,6 +77,7 @@ export class ResolutionController {
     this.bloomHighFpsSec = 0;
     this.belowTargetSec = 0;
     this.aboveTargetSec = 0;
+    this.sinceResizeSec = 0;
   }
 
   setFrameRateCeiling(fps: number): void {

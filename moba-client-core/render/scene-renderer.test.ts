@@ -46,6 +46,11 @@ describe('scene renderer', () => {
     expect(resolution.dynamicScale).toBe(1);
     run(20, 1.5);
     expect(resolution.dynamicScale).toBe(0.5);
+    // Frames that are rare on purpose prove nothing.
+    for (let rare = 0; rare < 200; rare++) {
+      resolution.resetSmoothing();
+      resolution.step(1 / 15, frame);
+    }
     run(60, 6);
     expect(resolution.dynamicScale).toBe(1);
     run(30, 3);
