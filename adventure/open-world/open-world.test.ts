@@ -3,10 +3,9 @@ import { OpenWorld } from '#adventure/open-world/open-world';
 import { noteOpenWindow } from '#client/viewport/open-windows';
 
 test.each([
-  ['a window that covers nearly everything', { offsetWidth: 804, offsetHeight: 374 }, null, 15],
-  ['the same window in a duel', { offsetWidth: 804, offsetHeight: 374 }, {}, 60],
-  ['a window beside which the world can be watched', { offsetWidth: 672, offsetHeight: 336 }, null, 60],
-])('behind %s, the world is drawn as often as it is seen', (_, window, duel, framesPerSec) => {
+  ['a window that covers nearly everything', { offsetWidth: 804, offsetHeight: 374 }, 15],
+  ['a window beside which the world can be watched', { offsetWidth: 672, offsetHeight: 336 }, 60],
+])('behind %s, the world is drawn as often as it is seen', (_, window, framesPerSec) => {
   const shownSec: number[] = [];
   const clock = { dtSec: 0 };
   const open = {
@@ -16,7 +15,6 @@ test.each([
       canvases: { scene: { offsetWidth: 844, offsetHeight: 390 } },
       renderer: { resetPerfSmoothing() {} },
     },
-    ring: { duel },
     undrawnSec: 0,
   };
   const drawFrame = () => {

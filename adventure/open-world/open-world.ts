@@ -342,10 +342,10 @@ export class OpenWorld {
    * covers nearly everything, a few frames a second spare the battery.
    */
   draw(): void {
-    const { scene, view, ring } = this;
+    const { scene, view } = this;
     if (this.store.getState().region === 'loading') return;
     this.undrawnSec += scene.clock.dtSec;
-    if (!ring.duel && isCovered(view.canvases.scene)) {
+    if (isCovered(view.canvases.scene)) {
       if (this.undrawnSec < COVERED_FRAME_SEC) return;
       scene.clock.dtSec = this.undrawnSec;
       // The device isn't slow.
