@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { buyRecommended } from '#client/game-client/touch/touch-items';
 import { StagedBattle } from '#client/testing/staged-battle';
 import { getItemNumericId } from '#core/catalogs/item-catalog';
 import type { WireOrder } from '#shared/wire/command-record';
@@ -86,4 +87,22 @@ test('an elixir is used at once if there is no room for it', async () => {
     battle.play(0.4);
   }
   expect(toast).toHaveBeenLastCalledWith('已立即服用【钢铁合剂】 (-500 金)', 'success', 2000);
+});
+
+test('an offer tapped again and again during a stall of the line is bought once, and is open again if the order was lost', async () => {
+  const battle = await new StagedBattle({ hero: { gold: 9000 } }).connect();
+  const { client, host, platform } = battle;
+  const send = vi.spyOn(host, 'sendCmdBatch').mockReturnValue();
+  const itemNumId = getItemNumericId('i_long');
+  const offer = { itemId: 'i_long', itemNumId, name: '', cost: 350, affordable: true, owned: false };
+  const tap = () => buyRecommended(client, offer);
+  for (let tapped = 0; tapped < 10; tapped++) {
+    tap();
+    platform.advanceTime(500);
+    client.stepFrame(0);
+  }
+  expect(send).toHaveBeenCalledTimes(1);
+  battle.play(4);
+  tap();
+  expect(send).toHaveBeenCalledTimes(2);
 });

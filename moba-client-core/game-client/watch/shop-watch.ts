@@ -33,6 +33,7 @@ const FEEDBACK: Record<ShopDeal['kind'], DealFeedback | undefined> = {
 export class ShopWatch {
   private before = new LocalShopSnapshot();
   private now = new LocalShopSnapshot();
+  private newestTick = 0;
 
   constructor(private readonly client: GameClient) {}
 
@@ -40,7 +41,12 @@ export class ShopWatch {
     if (!detail) return;
     const { client, before, now } = this;
     const { pendingShop } = client.commands;
-    pendingShop.dropSentBefore(nowMs - UNANSWERED_AFTER_MS);
+    const { shownTick } = client.session;
+    // While the line stalls, the match can't answer.
+    if (shownTick > this.newestTick) {
+      this.newestTick = shownTick;
+      pendingShop.dropSentBefore(nowMs - UNANSWERED_AFTER_MS);
+    }
     now.take(detail);
     this.before = now;
     this.now = before;

@@ -21,7 +21,7 @@ import styles from './doctrine.module.css';
 
 const { maxTier, maxStatRank, statRankCost } = DOCTRINE_LIMITS;
 /** A match on a stalling line answers within this time, or has not heard the order. */
-const ANSWERED_MS = 4000;
+const ANSWERED_MS = 6000;
 const RANKS = [...Array(maxStatRank).keys()];
 
 /** The tier and the six stat upgrades of a minion type. They apply to all lanes. */
