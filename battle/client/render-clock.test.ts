@@ -91,6 +91,11 @@ describe('the clock of a live match', () => {
     }
   });
 
+  it('does not run ahead of a match that a busy server plays too slowly', () => {
+    const running = new RunningClock('online').run(60).run(60, 0.5);
+    running.run(120, 0.5, () => expect(running.lagMs).toBeGreaterThanOrEqual(0));
+  });
+
   it.each([4, 0.25])('keeps pace with a match that is played at %f times its speed', (rate) => {
     const running = new RunningClock().run(10);
     running.clock.setSpectatePlaybackRate(rate, running.nowMs);

@@ -15,6 +15,8 @@ const DELAY_SLEW_PER_SEC = 30;
 const ANCHOR_SHARE = 0.02;
 /** The first frame after a stall is the latest one. For this long, each that is less late sets the clock. */
 const CATCH_UP_MS = 1000;
+/** Frames that are later than this on average come from a server that has too little time for the match. */
+const FALLING_BEHIND_MS = 40;
 const CORRECTION_DEADBAND_MS = 16;
 const SPEED_PER_MS = 0.0018;
 const MAX_SPEED_CHANGE = 0.04;
@@ -66,6 +68,8 @@ export class RenderClock {
   /** Tick time of the newest frame minus adjusted real time, averaged over many frames. */
   private anchorMs = 0;
   private hasAnchor = false;
+  /** How much earlier than expected the latest frames were on average; negative if later. */
+  private earlinessMs = 0;
   private stallEndMs = Number.NEGATIVE_INFINITY;
 
   setSpectatePlaybackRate(rate: unknown, nowMs: number): void {
@@ -85,7 +89,10 @@ export class RenderClock {
     if (isFarOff) this.stallEndMs = nowMs;
     this.isCatchingUp = error > TICK_MS * this.stretch && nowMs - this.stallEndMs < CATCH_UP_MS;
     if (!this.hasAnchor || isFarOff || this.isCatchingUp) this.anchorMs = anchor;
-    else this.anchorMs += error * ANCHOR_SHARE;
+    else {
+      this.anchorMs += error * ANCHOR_SHARE;
+      this.earlinessMs += (error - this.earlinessMs) / 10;
+    }
     this.hasAnchor = true;
     return tickMs;
   }
@@ -123,6 +130,9 @@ export class RenderClock {
     const excessMs = Math.sign(errorMs) * Math.max(0, Math.abs(errorMs) - CORRECTION_DEADBAND_MS);
     const speed = 1 + clamp(SPEED_PER_MS * excessMs, -MAX_SPEED_CHANGE, MAX_SPEED_CHANGE);
     this.smoothRenderTimeMs += dtSec * 1000 * speed * this.spectatePlaybackRate;
+    // Otherwise units would stand still until the frames have made up for it, and hurry on for a moment.
+    if (this.earlinessMs < -FALLING_BEHIND_MS)
+      this.smoothRenderTimeMs = Math.min(this.smoothRenderTimeMs, newestMs);
   }
 
   stepReplay(buffer: SnapshotBuffer, replay: ReplayPlayhead, dtSec: number): void {
