@@ -81,7 +81,7 @@ export function describeOverload(matches: number): string {
   const time = new Date().toISOString();
   return say(
     `${time} 同时进行的 ${matches} 场对战超出了这台机器的能力，对战会变慢。`,
-    `${time} ${matches} matches at once are more than this machine has time for, so they run slowly.`,
+    `${time} The matches on this machine (${matches}) are more than it has time for, so they run slowly.`,
   );
 }
 
