@@ -13,7 +13,7 @@ export const OFFLINE_INTERP_DELAY_MS = 55;
 /** How quickly the view's delay may change, in milliseconds per second. */
 const DELAY_SLEW_PER_SEC = 30;
 const ANCHOR_SHARE = 0.02;
-/** The first frame after a stall is the latest one. For this long, each that is less late sets the clock. */
+/** The first frame after a stall comes latest of all. For this long, each that is less late sets the clock. */
 const CATCH_UP_MS = 1000;
 /** Frames that are later than this on average come from a server that has too little time for the match. */
 const FALLING_BEHIND_MS = 40;
