@@ -2,7 +2,7 @@ import { Coins } from '#app/battle/hud/pieces.tsx';
 import { useSelf } from '#app/battle/hud/use-hud';
 import { type BuildTreeNode, markOwnedBuildTree, passivesOf } from '#app/battle/panels/shop/item-groups';
 import { checkItemPurchase, ownedIds, type Shopper } from '#app/battle/panels/shop/purchase-check';
-import { attemptPurchase, buyProposed, togglePin, useShop } from '#app/battle/panels/shop/shop-model';
+import { attemptPurchase, togglePin, useShop } from '#app/battle/panels/shop/shop-model';
 import { ITEM_CATEGORY_BADGES } from '#app/battle/panels/shop/shop-tables';
 import { priceLabel, tacticalDesc, useOffer, wareHandlers } from '#app/battle/panels/shop/ware.tsx';
 import { formatItemStatLines } from '#catalog/item-texts';
@@ -137,7 +137,7 @@ function BuyButton({ item, shopper }: DetailProps) {
     <Button
       variant={check?.ok ? 'gold' : 'ink'}
       className={styles.buy}
-      onClick={isChosen ? () => attemptPurchase(item) : onFirstClick(() => buyProposed(item))}
+      onClick={isChosen ? () => attemptPurchase(item) : onFirstClick(() => attemptPurchase(item, true))}
     >
       {say(check?.reasonZh, check?.reasonEn)}
     </Button>

@@ -78,16 +78,14 @@ export function localShopper(self: SelfHeroHudDetail): Shopper {
   return shopperOf(self, launch?.spells ?? [], surroundings);
 }
 
-/** What the shop proposes is wanted once: while the line is slow, it stays until the purchase is confirmed. */
-export function buyProposed(item: ItemDefinition): void {
-  const { session } = useBattle.getState();
-  if (!session?.client.commands.pendingShop.isBuying(item.id)) attemptPurchase(item);
-}
-
-/** Purchases that are certain to fail are refused immediately; the match decides about all others. */
-export function attemptPurchase(item: ItemDefinition): void {
+/**
+ * Purchases that are certain to fail are refused immediately; the match decides about all others. While the line is
+ * slow, nothing that is wanted once is ordered again.
+ */
+export function attemptPurchase(item: ItemDefinition, isWantedOnce = Boolean(item.from?.length)): void {
   const { hud, session } = useBattle.getState();
   if (!hud?.self || !session) return;
+  if (isWantedOnce && session.client.commands.pendingShop.isBuying(item.id)) return;
   const { ok, errorZh, errorEn } = checkItemPurchase(item, localShopper(hud.self), hud.self.gold);
   if (ok) session.client.sendCommand({ type: WireCommandType.Buy, itemId: getItemNumericId(item.id) });
   else session.client.commands.refusals.emitShopErrorFeedback(errorZh, errorEn, item.id);

@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { useBattle } from '#app/battle/battle-model';
 import {
   buildShopItemGroups,
   chooseCounterItems,
@@ -7,7 +8,10 @@ import {
   type ShopQuery,
 } from '#app/battle/panels/shop/item-groups';
 import { checkItemPurchase, isOfferFor, type Shopper } from '#app/battle/panels/shop/purchase-check';
+import { attemptPurchase } from '#app/battle/panels/shop/shop-model';
+import type { BattleSession } from '#app/battle/session/battle-session';
 import { chooseBuild } from '#app/collection/heroes/chosen-builds';
+import { StagedBattle } from '#client/testing/staged-battle';
 import { getItemDef, getItemNumericId, ITEM_CATALOG } from '#core/catalogs/item-catalog';
 
 const bag = (...ids: string[]) => ({
@@ -132,4 +136,17 @@ test('no counter is advised that the hero may not own beside what he holds', () 
   const shopper = { ...SHOPPER, heroId: 'libai', ...bag('i_lw', 'i_ga') };
   const shelves = buildShopItemGroups(query, shopper, ['i_mortal', 'i_ga', 'i_maw']);
   expect(shelves.at(-1)!.items.map(({ id }) => id)).toEqual(['i_ga', 'i_maw']);
+});
+
+test('while the line stalls, a forged item is ordered only once, but potions and components as often as wanted', async () => {
+  const { client, host } = await new StagedBattle({ hero: { gold: 9000 } }).connect();
+  const send = vi.spyOn(host, 'sendCmdBatch').mockReturnValue();
+  useBattle.setState({ session: { client } as BattleSession, hud: client.getHudSnapshot() });
+  const ordersFor = (id: string) => {
+    send.mockClear();
+    for (let press = 0; press < 2; press++) attemptPurchase(getItemDef(id)!);
+    return send.mock.calls.length;
+  };
+  expect(['i_frostwand', 'i_long', 'c_hp'].map(ordersFor)).toEqual([1, 2, 2]);
+  useBattle.setState(useBattle.getInitialState());
 });
