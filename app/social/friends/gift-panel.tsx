@@ -11,6 +11,7 @@ import { Card } from '#ui/controls/card.tsx';
 import { onFirstClick } from '#ui/controls/steady-press';
 import { useI18n } from '#ui/language/use-i18n';
 import { useWindowKeys } from '#ui/layers/use-window-keys';
+import { Spinner } from '#ui/marks/progress.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
 import type { Tone } from '#ui/theme/tone';
 import { sendGift } from './friend-actions';
@@ -77,7 +78,7 @@ function GiftTile({ friend, gift }: { friend: Friend; gift: FriendGift }) {
         // Without enough money, the server's refusal is shown at once.
         onClick={onFirstClick(() => (price && left >= 0 ? setAsking(true) : send()))}
       >
-        <Picture src={gift.iconUrl} />
+        {isSending ? <Spinner /> : <Picture src={gift.iconUrl} />}
         {say(gift.nameZh, gift.nameEn)}
         <b className={layout.toned}>{say(`+${gift.intimacyGain}缘`, `+${gift.intimacyGain} ♥`)}</b>
         <span className={layout.note}>{costs[costCurrency]}</span>
