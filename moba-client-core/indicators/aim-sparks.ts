@@ -12,7 +12,7 @@ import {
 import { INDICATOR_GROUND_LIFT_M } from '#client/indicators/ground-decal';
 import { INDICATOR_TONE_PALETTES } from '#client/indicators/indicator-palettes';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
-import { GLOW_SPARKS } from '#client/scenery/glow-material';
+import { GLOW_SPARKS } from '#client/render/glow-material';
 import { clamp, TURN } from '#core/kernel/geometry';
 import type { IndicatorSpec } from '#shared/view/aim-indicator';
 

@@ -1,18 +1,15 @@
 import {
-  AddEquation,
   type BufferGeometry,
-  CustomBlending,
   DoubleSide,
   DynamicDrawUsage,
   InstancedBufferGeometry,
   InstancedInterleavedBuffer,
   InterleavedBufferAttribute,
   Mesh,
-  OneFactor,
-  OneMinusSrcAlphaFactor,
   ShaderMaterial,
   type Texture,
 } from 'three';
+import { premultipliedBlendOptions } from '#client/render/premultiplied-blend';
 import { ShaderFamily } from '#client/render/shader-family';
 
 /** One mark. Callers fill the layer's shared `mark` record and then call `add`. */
@@ -70,13 +67,8 @@ export class MarkLayer {
         uPicture: { value: options.picture ?? null },
       },
       ...MARKS.getShaders(),
-      transparent: true,
-      depthWrite: false,
+      ...premultipliedBlendOptions(),
       side: DoubleSide,
-      blending: CustomBlending,
-      blendEquation: AddEquation,
-      blendSrc: OneFactor,
-      blendDst: OneMinusSrcAlphaFactor,
       polygonOffset: options.polygonOffset !== undefined,
       polygonOffsetFactor: options.polygonOffset ?? 0,
       polygonOffsetUnits: options.polygonOffset ?? 0,

@@ -12,7 +12,7 @@ import {
   UNIT_SHAPES,
   type VisualStage,
 } from '#adventure/world-scene/visuals/marker-shapes';
-import { GlowFamily, type GlowMaker } from '#client/scenery/glow-material';
+import { GlowFamily, type GlowMaker } from '#client/render/glow-material';
 
 export type BurstKind = 'ring' | 'slash' | 'spark' | 'pillar';
 

@@ -1,6 +1,6 @@
 import type { ShaderMaterial } from 'three';
 import { EFFECT_GLSL } from '#client/effects/toolkit/effect-material';
-import { GLOW_SPARKS } from '#client/scenery/glow-material';
+import { GLOW_SPARKS } from '#client/render/glow-material';
 
 export function createPointMaterial(): ShaderMaterial {
   return makePoints({ uPixelRatio: { value: Math.min(1.5, globalThis.devicePixelRatio ?? 1) } });

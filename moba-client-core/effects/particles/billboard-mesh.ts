@@ -11,7 +11,7 @@ import {
 import { BILLBOARD_FRAGMENT, BILLBOARD_VERTEX } from '#client/effects/particles/billboard-shaders';
 import type { BuffParticle, BuffParticleEmitSpec } from '#client/effects/particles/buff-particle';
 import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
-import { premultipliedBlendOptions } from '#client/effects/toolkit/effect-material';
+import { premultipliedBlendOptions } from '#client/render/premultiplied-blend';
 
 /** Drawn over effects on the ground and on units, and under floating icons. */
 const RENDER_ORDER = 36;

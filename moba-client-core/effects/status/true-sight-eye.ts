@@ -21,7 +21,7 @@ import {
 } from '#client/effects/status/part-rig';
 import { createEffectMaterial, STATUS_LIGHTS } from '#client/effects/toolkit/effect-material';
 import { createPictureMaterial } from '#client/effects/toolkit/picture-material';
-import { shareSheetProgram } from '#client/scenery/glow-material';
+import { shareSheetProgram } from '#client/render/glow-material';
 import { clamp, TURN } from '#core/kernel/geometry';
 
 const { PI, sin, cos } = Math;

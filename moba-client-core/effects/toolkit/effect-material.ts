@@ -1,17 +1,6 @@
-import {
-  AddEquation,
-  Color,
-  CustomBlending,
-  DoubleSide,
-  type IUniform,
-  OneFactor,
-  OneMinusSrcAlphaFactor,
-  ShaderMaterial,
-  type ShaderMaterialParameters,
-  type Side,
-  type Texture,
-} from 'three';
+import { Color, DoubleSide, type IUniform, ShaderMaterial, type Side, type Texture } from 'three';
 import { getSharedVfxTextures } from '#client/effects/toolkit/data-textures';
+import { premultipliedBlendOptions } from '#client/render/premultiplied-blend';
 import { ShaderFamily } from '#client/render/shader-family';
 import { clamp } from '#core/kernel/geometry';
 
@@ -84,21 +73,6 @@ export function createEffectMaterial<Values extends UniformValues>(
     polygonOffsetFactor: isOnGround ? -3 : 0,
     polygonOffsetUnits: isOnGround ? -3 : 0,
   }) as EffectMaterial<Values>;
-}
-
-/**
- * Colours are already multiplied by their alpha, so that one material can both cover the background and add
- * light.
- */
-export function premultipliedBlendOptions() {
-  return {
-    transparent: true,
-    depthWrite: false,
-    blending: CustomBlending,
-    blendEquation: AddEquation,
-    blendSrc: OneFactor,
-    blendDst: OneMinusSrcAlphaFactor,
-  } satisfies ShaderMaterialParameters;
 }
 
 const HSL = { h: 0, s: 0, l: 0 };

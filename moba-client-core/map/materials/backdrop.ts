@@ -7,10 +7,11 @@ import {
   type Texture,
   Vector2,
 } from 'three';
-import { DISPLAY_COLOR_GLSL, type FogLook } from '#client/map/fog/fog-shading';
+import type { FogLook } from '#client/map/fog/fog-shading';
 import { extendMaterial } from '#client/map/materials/material-extension';
 import { fogPatch, softKey, WORLD_POINT } from '#client/map/materials/world-fog';
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
+import { DISPLAY_COLOR_GLSL } from '#client/render/display-color';
 import type { ShaderEdit } from '#client/render/shader-patch';
 
 /** For the rock of map files with plain meshes, and for the land outside the playable area. */

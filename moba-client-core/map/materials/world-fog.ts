@@ -1,13 +1,8 @@
 import type { MeshStandardMaterial } from 'three';
 import type { FogUniforms } from '#client/map/fog/fog-of-war';
-import {
-  DISPLAY_COLOR_GLSL,
-  FOG_LOOKUP_GLSL,
-  type FogLook,
-  fogShadeGlsl,
-  WORLD_FOG_LOOK,
-} from '#client/map/fog/fog-shading';
+import { FOG_LOOKUP_GLSL, type FogLook, fogShadeGlsl, WORLD_FOG_LOOK } from '#client/map/fog/fog-shading';
 import { extendMaterial } from '#client/map/materials/material-extension';
+import { DISPLAY_COLOR_GLSL } from '#client/render/display-color';
 import type { ShaderEdit, ShaderPatch } from '#client/render/shader-patch';
 
 export interface FogPatchOptions {

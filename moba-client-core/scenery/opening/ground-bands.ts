@@ -1,6 +1,6 @@
 import { BufferAttribute, BufferGeometry } from 'three';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
-import { shareSheetProgram } from '#client/scenery/glow-material';
+import { shareSheetProgram } from '#client/render/glow-material';
 
 /** In scene metres. */
 type FlatPoint = readonly [x: number, z: number];

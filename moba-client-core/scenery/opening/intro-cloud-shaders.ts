@@ -1,5 +1,5 @@
 import type { IUniform, ShaderMaterial } from 'three';
-import { GLOW_MOTES, type GlowMaker } from '#client/scenery/glow-material';
+import { GLOW_MOTES, type GlowMaker } from '#client/render/glow-material';
 
 type CloudKind = 'mist' | 'sparks' | 'droplets';
 

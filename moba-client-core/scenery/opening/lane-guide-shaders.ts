@@ -1,5 +1,5 @@
 import type { IUniform, ShaderMaterial } from 'three';
-import { GLOW_MOTES, GLOW_SHEETS } from '#client/scenery/glow-material';
+import { GLOW_MOTES, GLOW_SHEETS } from '#client/render/glow-material';
 import { type GlowPalette, PALETTE_INPUTS, paletteUniforms } from '#client/scenery/glow-palette';
 import { spriteFragment } from '#client/scenery/sprite-shapes';
 

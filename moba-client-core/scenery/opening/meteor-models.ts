@@ -16,8 +16,8 @@ import {
 } from 'three';
 import { coreToScene } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
+import { shareSheetProgram } from '#client/render/glow-material';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
-import { shareSheetProgram } from '#client/scenery/glow-material';
 import {
   getIntroHeroSpawnPoint,
   type HelixFrame,

@@ -1,5 +1,5 @@
 import type { IUniform, ShaderMaterial } from 'three';
-import { GLOW_SHEETS, type GlowMaker } from '#client/scenery/glow-material';
+import { GLOW_SHEETS, type GlowMaker } from '#client/render/glow-material';
 import { type GlowPalette, PALETTE_INPUTS, paletteUniforms } from '#client/scenery/glow-palette';
 
 type MeteorPart = 'core' | 'shockCone' | 'flare' | 'trail' | 'crown' | 'pillar' | 'ripple';

@@ -1,5 +1,5 @@
 import type { IUniform, ShaderMaterial } from 'three';
-import { GlowFamily } from '#client/scenery/glow-material';
+import { GlowFamily } from '#client/render/glow-material';
 
 /* The materials of fires. All are used with instancing and share one clock. */
 

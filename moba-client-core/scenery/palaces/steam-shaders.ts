@@ -1,4 +1,4 @@
-import { GLOW_SHEETS } from '#client/scenery/glow-material';
+import { GLOW_SHEETS } from '#client/render/glow-material';
 
 /** Two layers of mist that move over each other, densest above the middle of the pool. */
 const MIST = /* glsl */ `

@@ -5,9 +5,9 @@ import {
   type MeshStandardMaterialParameters,
   type Texture,
 } from 'three';
-import { DISPLAY_COLOR_GLSL } from '#client/map/fog/fog-shading';
 import { extendMaterial } from '#client/map/materials/material-extension';
 import { WORLD_POINT } from '#client/map/materials/world-fog';
+import { DISPLAY_COLOR_GLSL } from '#client/render/display-color';
 import type { ShaderEdit } from '#client/render/shader-patch';
 import type { OwnedResources } from '#client/scenery/owned-resources';
 import type { CliffStyle } from '#client/scenery/sky-realm/shapes/rock-colours';

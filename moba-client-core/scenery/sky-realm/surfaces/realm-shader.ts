@@ -1,5 +1,5 @@
 import { DoubleSide, type IUniform, NoBlending, NormalBlending, ShaderMaterial } from 'three';
-import { DISPLAY_COLOR_GLSL } from '#client/map/fog/fog-shading';
+import { DISPLAY_COLOR_GLSL } from '#client/render/display-color';
 import { ShaderFamily } from '#client/render/shader-family';
 
 interface RealmDrawing {

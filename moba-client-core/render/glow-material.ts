@@ -1,6 +1,6 @@
 import { type BufferGeometry, DoubleSide, type IUniform, ShaderMaterial } from 'three';
-import { premultipliedBlendOptions } from '#client/effects/toolkit/effect-material';
-import { DISPLAY_COLOR_GLSL } from '#client/map/fog/fog-shading';
+import { DISPLAY_COLOR_GLSL } from '#client/render/display-color';
+import { premultipliedBlendOptions } from '#client/render/premultiplied-blend';
 import { ShaderFamily } from '#client/render/shader-family';
 
 export interface GlowDrawing {
