@@ -175,6 +175,11 @@ export class AssetManager {
     return this.manifestLoaded || this.failures.isMissing(MANIFEST_KEY);
   }
 
+  /** Only known once the catalog has loaded. */
+  get hasMapFiles(): boolean {
+    return this.manifestLoaded && this.manifest.hasMapFiles !== false;
+  }
+
   /** Whether the file is known not to exist, so that it need not be requested again. */
   isKnownMissing(path: string): boolean {
     return this.failures.isMissing(this.resolveAssetUrl(path));

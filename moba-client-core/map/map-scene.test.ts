@@ -1,7 +1,6 @@
 import { Object3D, Vector3 } from 'three';
 import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
-import { RIVER_SURFACE_M } from '#client/map/river-water';
-import { terrainElevationAtCore } from '#client/platform/terrain-height';
+import { RIVER_SURFACE_M, terrainElevationAtCore } from '#client/platform/terrain-height';
 import { collectObjectResources } from '#client/render/object-resources';
 import { openMap } from '#client/testing/open-map';
 

@@ -6,10 +6,6 @@ import type { MapLayout } from '#core/model/map-layout';
 const STRIP_SCALE = 107 / 164.289;
 const STRIP_CENTRE = { x: 64, z: -14 };
 
-export function isFullClassicMap({ variant }: MapLayout): boolean {
-  return variant === 'classic_5v5' || variant === 'classic_1v1';
-}
-
 /** Moves and scales an object that was made for the classic map so that it fits another one. */
 export function applyS38VariantTransform(object: Object3D, { variant, width }: MapLayout): void {
   object.position.set(0, 0, 0);

@@ -3,9 +3,7 @@ import { LIGHT_LAYER_GLSL } from '#client/map/fog/fog-shading';
 import { WATER_STIR_GLSL, waterStirUniforms } from '#client/map/materials/water-stir';
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import { SCENE_MAP_EXTENT_M } from '#client/platform/scene-coordinates';
-
-/** Height of the river's surface in scene metres. */
-export const RIVER_SURFACE_M = -0.32;
+import { RIVER_SURFACE_M } from '#client/platform/terrain-height';
 
 export interface RiverWater {
   mesh: Mesh<PlaneGeometry, ShaderMaterial>;

@@ -1,5 +1,8 @@
 import { MAP_EXTENT } from '#client/platform/scene-coordinates';
 
+/** Height of the river's surface in scene metres. */
+export const RIVER_SURFACE_M = -0.32;
+
 /** Returns the height of the ground in metres at a map point, or null if the terrain has no surface there. */
 export type TerrainElevationSampler = (coreX: number, coreY: number) => number | null;
 

@@ -1,8 +1,14 @@
 import { atan2, cos, sin } from '#core/kernel/deterministic-math';
 import type { Vec2 } from '#core/model/basics';
+import type { MapLayout } from '#core/model/map-layout';
 
 /** Side of the classic map in map units. */
 export const MAP_EXTENT = 14870;
+
+/** The other maps are smaller, or have one lane. */
+export function isFullClassicMap({ variant }: Pick<MapLayout, 'variant'>): boolean {
+  return variant === 'classic_5v5' || variant === 'classic_1v1';
+}
 
 /**
  * Rounds to the nearest integer, halves up. Every derived coordinate uses this, so that clients and servers

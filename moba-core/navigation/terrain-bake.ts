@@ -1,5 +1,6 @@
 import type { Polygon } from '#core/kernel/geometry';
 import { pointInPolygon } from '#core/kernel/geometry';
+import { isFullClassicMap } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { MapVariant, MapWall } from '#core/model/map-layout';
 import type { EdgeMeasurement } from '#core/navigation/edge-distances';
@@ -85,7 +86,7 @@ const CELL_EDGE_REACH = NAV_HERO_CLEARANCE + 35.5;
 
 export function outerWallInsetOf(variant: MapVariant, hasBoundary: boolean): number {
   if (hasBoundary) return 10;
-  return variant === 'classic_5v5' || variant === 'classic_1v1' ? 215 : 35;
+  return isFullClassicMap({ variant }) ? 215 : 35;
 }
 
 export function bakeTerrain(map: TerrainSource): TerrainBake {

@@ -1,7 +1,7 @@
-import { TORCH_ANCHORS } from '#client/map/torch-anchors';
 import { RIVER_CHANNEL_PROFILE_NW, RIVER_CHANNEL_PROFILE_SE } from '#client/scenery/ecology/river-channels';
 import { RIVER_FISH_SPOTS_NW, RIVER_FISH_SPOTS_SE } from '#client/scenery/ecology/spirit-fish';
 import { LANE_ROUTES } from '#client/scenery/opening/lane-routes';
+import { TORCH_ANCHORS } from '#client/scenery/palaces/torch-anchors';
 import { buildMapLayout } from '#core/map/map-layouts';
 import type { Vec2 } from '#core/model/basics';
 import { toPoints } from './outlines';

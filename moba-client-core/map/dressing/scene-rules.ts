@@ -20,11 +20,11 @@ import {
   injectSceneBushWindShader,
   injectTreeCanopySwayShader,
 } from '#client/map/materials/foliage-wind';
-import { hasOwnSurface } from '#client/map/materials/material-extension';
 import { injectS38JungleWallShader, injectSanctuaryDeityShader } from '#client/map/materials/scene-walls';
 import { injectS38TerrainWaterAndFogShader } from '#client/map/materials/terrain-water';
 import { injectWorldFogShader } from '#client/map/materials/world-fog';
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
+import { hasOwnSurface } from '#client/render/material-extension';
 
 /** Mountains of the file that the sky realm replaces. */
 const HIDDEN = ['s38_backdrop_de1958b8', 's38_backdrop_de1919b8'];

@@ -3,8 +3,8 @@ import { BushLeafParticles, WaterSplashParticles } from '#client/map/interaction
 import { BushTrailStamps, WaterRippleStamps } from '#client/map/interaction/stamps';
 import { EMPTY_STIR, STIR_LIMITS } from '#client/map/interaction/stir-uniforms';
 import { isInRiverWater, isNearAnyBush } from '#client/map/interaction/stirred-places';
-import { RIVER_SURFACE_M } from '#client/map/river-water';
 import type { GroundUnit, ScenerySite } from '#client/map/scenery/scenery-site';
+import { RIVER_SURFACE_M } from '#client/platform/terrain-height';
 import { disposeObjectResources } from '#client/render/object-resources';
 import { keepFromFirstPicture } from '#client/render/small-things';
 import { dist } from '#core/kernel/geometry';

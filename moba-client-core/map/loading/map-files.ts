@@ -92,11 +92,6 @@ const GROUND_TEXTURES = {
   cliffNorm: SCENE_TEXTURES.cliffNormal,
 } as const satisfies TextureFiles;
 
-/** Only known once the asset catalog has loaded. */
-export function hasMapFiles({ manifestLoaded, manifest }: AssetManager): boolean {
-  return manifestLoaded && manifest.hasMapFiles !== false;
-}
-
 /** Loads the files of the map. Without an asset catalog there are none, and nothing is requested. */
 export class MapFiles {
   private readonly terrainUrl: string;
@@ -112,17 +107,13 @@ export class MapFiles {
   /** False once it is known that there is no terrain file. */
   get mayHaveTerrain(): boolean {
     const { assets } = this;
-    return this.areListed ? !assets.isKnownMissing(this.terrainUrl) : !assets.isCatalogSettled;
-  }
-
-  private get areListed(): boolean {
-    return hasMapFiles(this.assets);
+    return assets.hasMapFiles ? !assets.isKnownMissing(this.terrainUrl) : !assets.isCatalogSettled;
   }
 
   async loadTerrain(): Promise<TerrainFiles> {
     const { assets } = this;
     await assets.loadManifest();
-    if (!this.areListed) return { root: null, metadata: {}, textures: {} };
+    if (!assets.hasMapFiles) return { root: null, metadata: {}, textures: {} };
     // Retries are scheduled by the map, so the asset manager must not block them.
     assets.allowRetry(this.terrainUrl);
     const [gltf, metadata, textures] = await Promise.all([
@@ -134,7 +125,7 @@ export class MapFiles {
   }
 
   async loadGround(): Promise<GroundTextures> {
-    return this.areListed ? loadTextures(this.assets, this.baseUrl, GROUND_TEXTURES) : {};
+    return this.assets.hasMapFiles ? loadTextures(this.assets, this.baseUrl, GROUND_TEXTURES) : {};
   }
 
   private async fetchPropsJson(path: string): Promise<PropsMetadata | null> {

@@ -3,7 +3,7 @@ import { mergeBushZonesFromMeta } from '#client/map/bush-zones';
 import { MapFiles, type PropsMetadata, type TerrainFiles } from '#client/map/loading/map-files';
 import { createMedallion } from '#client/map/loading/medallion';
 import { buildPlainTerrain } from '#client/map/loading/plain-terrain';
-import { applyS38VariantTransform, isFullClassicMap } from '#client/map/map-variants';
+import { applyS38VariantTransform } from '#client/map/map-variants';
 import { createSplatFogTerrainMaterial, type SplatTerrainSite } from '#client/map/materials/splat-terrain';
 import { buildProceduralTerrain, createTerrainKeepers } from '#client/map/procedural/procedural-terrain';
 import { runTerrainJob } from '#client/map/procedural/run-terrain-job';
@@ -18,6 +18,7 @@ import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import type { TerrainSlot } from '#client/map/terrain-slot';
 import { TerrainSurfaceSampler } from '#client/map/terrain-surface-sampler';
 import { setTerrainHeightGrid } from '#client/platform/terrain-height';
+import { isFullClassicMap } from '#core/map/layout-geometry';
 import type { PlatformTimer } from '#shared/platform/platform-adapter';
 
 export interface MapLoadOptions {

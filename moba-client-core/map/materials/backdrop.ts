@@ -8,10 +8,10 @@ import {
   Vector2,
 } from 'three';
 import type { FogLook } from '#client/map/fog/fog-shading';
-import { extendMaterial } from '#client/map/materials/material-extension';
-import { fogPatch, softKey, WORLD_POINT } from '#client/map/materials/world-fog';
+import { fogPatch, softKey } from '#client/map/materials/world-fog';
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import { DISPLAY_COLOR_GLSL } from '#client/render/display-color';
+import { extendMaterial, WORLD_POINT } from '#client/render/material-extension';
 import type { ShaderEdit } from '#client/render/shader-patch';
 
 /** For the rock of map files with plain meshes, and for the land outside the playable area. */

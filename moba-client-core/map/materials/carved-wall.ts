@@ -1,9 +1,9 @@
 import type { MeshStandardMaterial, Texture } from 'three';
 import { WORLD_NORMAL } from '#client/map/materials/backdrop';
-import { extendMaterial } from '#client/map/materials/material-extension';
-import { fogPatch, softKey, WORLD_POINT } from '#client/map/materials/world-fog';
+import { fogPatch, softKey } from '#client/map/materials/world-fog';
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import { SCENE_MAP_EXTENT_M } from '#client/platform/scene-coordinates';
+import { extendMaterial, WORLD_POINT } from '#client/render/material-extension';
 import type { ShaderEdit } from '#client/render/shader-patch';
 
 export interface CarvedWallOptions {

@@ -6,9 +6,9 @@ import {
   SCENE_BUSH_BLADES_GLSL,
   STIR_GLSL,
 } from '#client/map/materials/foliage-shaders';
-import { extendMaterial, hasOwnSurface } from '#client/map/materials/material-extension';
 import { fogPatch } from '#client/map/materials/world-fog';
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
+import { extendMaterial, hasOwnSurface } from '#client/render/material-extension';
 import type { ShaderPatch } from '#client/render/shader-patch';
 
 type FoliageSite = Pick<ScenerySite, 'fog' | 'windTime' | 'stir'>;

@@ -1,10 +1,10 @@
 import type { MeshStandardMaterial } from 'three';
 import type { FogLook } from '#client/map/fog/fog-shading';
 import { WORLD_NORMAL } from '#client/map/materials/backdrop';
-import { extendMaterial } from '#client/map/materials/material-extension';
-import { fogPatch, WORLD_POINT } from '#client/map/materials/world-fog';
+import { fogPatch } from '#client/map/materials/world-fog';
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import { SCENE_MAP_EXTENT_M } from '#client/platform/scene-coordinates';
+import { extendMaterial, WORLD_POINT } from '#client/render/material-extension';
 import type { ShaderEdit } from '#client/render/shader-patch';
 
 /** Extra light on the statues and walls of complete map scenes. */

@@ -1,10 +1,10 @@
 import { type DataArrayTexture, MeshStandardMaterial, type Texture } from 'three';
 import type { StirUniforms } from '#client/map/interaction/stir-uniforms';
-import { giveSurface } from '#client/map/materials/material-extension';
 import { WATER_STIR_GLSL, waterStirUniforms } from '#client/map/materials/water-stir';
 import { YARD_PATTERN_GLSL, yardUniforms } from '#client/map/materials/yard-pattern';
 import { GROUND_LAYERS, type GroundLayer } from '#client/map/procedural/ground-layers';
-import { RIVER_SURFACE_M } from '#client/map/river-water';
+import { RIVER_SURFACE_M } from '#client/platform/terrain-height';
+import { giveSurface } from '#client/render/material-extension';
 import type { MapLayout } from '#core/model/map-layout';
 
 export interface SplatTerrainMaps {

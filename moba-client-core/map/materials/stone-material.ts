@@ -1,5 +1,5 @@
 import { type DataArrayTexture, DoubleSide, MeshStandardMaterial } from 'three';
-import { giveSurface } from '#client/map/materials/material-extension';
+import { giveSurface } from '#client/render/material-extension';
 
 /**
  * For cliffs, walls and terraces. Each face shows one of two ground layers, depending on how level it is,

@@ -1,9 +1,9 @@
 import type { MeshStandardMaterial } from 'three';
 import type { FogUniforms } from '#client/map/fog/fog-of-war';
 import { FOG_LOOKUP_GLSL, type FogLook, fogShadeGlsl, WORLD_FOG_LOOK } from '#client/map/fog/fog-shading';
-import { extendMaterial } from '#client/map/materials/material-extension';
 import { DISPLAY_COLOR_GLSL } from '#client/render/display-color';
-import type { ShaderEdit, ShaderPatch } from '#client/render/shader-patch';
+import { extendMaterial, WORLD_POINT } from '#client/render/material-extension';
+import type { ShaderPatch } from '#client/render/shader-patch';
 
 export interface FogPatchOptions {
   /** For tall objects and those that block sight, which are lit when they stand next to visible ground. */
@@ -61,20 +61,3 @@ export function fogPatch(
     ],
   };
 }
-
-/** Passes the position in the scene to the fragment shader. */
-export const WORLD_POINT: ShaderEdit[] = [
-  { anchor: '#include <common>', code: 'varying vec3 vWorldPoint;' },
-  {
-    anchor: '#include <project_vertex>',
-    code: /* glsl */ `
-vec4 worldPoint = vec4(transformed, 1.0);
-#ifdef USE_INSTANCING
-worldPoint = instanceMatrix * worldPoint;
-#endif
-#ifdef USE_BATCHING
-worldPoint = batchingMatrix * worldPoint;
-#endif
-vWorldPoint = (modelMatrix * worldPoint).xyz;`,
-  },
-];

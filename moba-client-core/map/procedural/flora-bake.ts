@@ -12,8 +12,8 @@ import {
   tuftShape,
 } from '#client/map/procedural/flora-shapes';
 import { SPECIES, type Species } from '#client/map/procedural/flora-species';
-import { type PackedGeometry, packGeometry } from '#client/map/procedural/packed-geometry';
-import { RIVER_SURFACE_M } from '#client/map/river-water';
+import { RIVER_SURFACE_M } from '#client/platform/terrain-height';
+import { type PackedGeometry, packGeometry } from '#client/render/packed-geometry';
 
 /** All plants of one kind. */
 export interface BakedStand {

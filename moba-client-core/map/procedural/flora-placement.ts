@@ -1,5 +1,4 @@
 import { randomAt } from '#client/assets/tiling-noise';
-import { isFullClassicMap } from '#client/map/map-variants';
 import { isUnderRoof, planPalaceHalls } from '#client/map/procedural/palace-halls';
 import { isForeground, isRampart, wallHeight } from '#client/map/procedural/rock-walls';
 import { edgeOfMap, pointsOnSurroundings } from '#client/map/procedural/surroundings';
@@ -9,9 +8,10 @@ import {
   mapScale,
   type TerrainFields,
 } from '#client/map/procedural/terrain-fields';
-import { TORCH_ANCHORS } from '#client/map/torch-anchors';
 import { placeJadePines, placePeachTrees } from '#client/scenery/ecology/tree-places';
+import { TORCH_ANCHORS } from '#client/scenery/palaces/torch-anchors';
 import { dist, pointInPolygon } from '#core/kernel/geometry';
+import { isFullClassicMap } from '#core/map/layout-geometry';
 import { PLAY_TEAMS, type Vec2 } from '#core/model/basics';
 import type { MapBush, MapLayout } from '#core/model/map-layout';
 

@@ -7,10 +7,10 @@ import {
   InstancedMesh,
   MeshStandardMaterial,
 } from 'three';
-import { giveSurface, type MaterialExtension } from '#client/map/materials/material-extension';
 import type { BakedStand } from '#client/map/procedural/flora-bake';
 import { SPECIES, type Species } from '#client/map/procedural/flora-species';
-import { unpackGeometry } from '#client/map/procedural/packed-geometry';
+import { giveSurface, type MaterialExtension } from '#client/render/material-extension';
+import { unpackGeometry } from '#client/render/packed-geometry';
 import { VisibleInstances } from '#client/render/visible-instances';
 
 /** `layers` holds the ground textures. Leaves use the one of the meadow as their fine structure. */

@@ -1,9 +1,9 @@
 import { type BufferGeometry, CircleGeometry, Vector2 } from 'three';
-import type { NamedGeometry } from '#client/map/procedural/packed-geometry';
 import { StoneMeshBuilder } from '#client/map/procedural/stone-mesh';
 import { edgeOfMap } from '#client/map/procedural/surroundings';
 import { TERRACE_LOOKS, type TerraceLooks } from '#client/map/procedural/terrace-looks';
 import { mapScale } from '#client/map/procedural/terrain-fields';
+import type { NamedGeometry } from '#client/render/packed-geometry';
 import { getFountainBarrierArc } from '#core/map/fountain';
 import { PLAY_TEAMS, type PlayTeam, type Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';

@@ -14,9 +14,9 @@ import {
 } from '#client/map/materials/splat-terrain';
 import { createStoneMaterial } from '#client/map/materials/stone-material';
 import { createFlora, createFloraKeepers } from '#client/map/procedural/flora';
-import { type PackedGeometry, unpackGeometry } from '#client/map/procedural/packed-geometry';
 import { StoneMeshBuilder } from '#client/map/procedural/stone-mesh';
 import type { BakedCliffs, BakedTerrain } from '#client/map/procedural/terrain-bake';
+import { type PackedGeometry, unpackGeometry } from '#client/render/packed-geometry';
 import { standInForFirstFrame } from '#client/render/shader-prewarm';
 import type { ViewedPart } from '#client/render/visible-instances';
 import { VisibleTiles } from '#client/render/visible-tiles';

@@ -3,7 +3,7 @@ import { blend } from '#client/assets/fallback/figure-palette';
 import { randomAt } from '#client/assets/tiling-noise';
 import { type StoneLook, StoneMeshBuilder } from '#client/map/procedural/stone-mesh';
 import { mapScale } from '#client/map/procedural/terrain-fields';
-import { RIVER_SURFACE_M } from '#client/map/river-water';
+import { RIVER_SURFACE_M } from '#client/platform/terrain-height';
 import type { Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 

@@ -4,12 +4,6 @@ import { type BakedStand, bakeFlora } from '#client/map/procedural/flora-bake';
 import { planFlora } from '#client/map/procedural/flora-placement';
 import { buildFountainCourts } from '#client/map/procedural/fountain-court';
 import { buildGroundGeometry, proceduralGroundHeight } from '#client/map/procedural/ground-relief';
-import {
-  type NamedShape,
-  type PackedGeometry,
-  packLand,
-  packNamed,
-} from '#client/map/procedural/packed-geometry';
 import { buildRiverCrossing } from '#client/map/procedural/river-crossing';
 import { addWalls } from '#client/map/procedural/rock-walls';
 import { paintDetailMap, paintSplatMap } from '#client/map/procedural/splat-map';
@@ -19,6 +13,7 @@ import { buildTerraceGeometry } from '#client/map/procedural/terraces';
 import { measureTerrain } from '#client/map/procedural/terrain-fields';
 import { addTorchPosts } from '#client/map/procedural/torch-posts';
 import { type PackedSurface, TerrainSurfaceSampler } from '#client/map/terrain-surface-sampler';
+import { type NamedShape, type PackedGeometry, packLand, packNamed } from '#client/render/packed-geometry';
 import type { RenderQualityPreset } from '#client/render/quality-presets';
 import type { MapLayout } from '#core/model/map-layout';
 

@@ -1,7 +1,7 @@
 import { Vector2 } from 'three';
 import type { StoneLook, StoneMeshBuilder, StoneRing } from '#client/map/procedural/stone-mesh';
 import { mapScale } from '#client/map/procedural/terrain-fields';
-import { TORCH_ANCHORS, type TorchAnchor } from '#client/map/torch-anchors';
+import { TORCH_ANCHORS, type TorchAnchor } from '#client/scenery/palaces/torch-anchors';
 import type { PlayTeam } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 

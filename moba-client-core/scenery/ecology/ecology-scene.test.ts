@@ -1,8 +1,7 @@
 import { BoxGeometry, Group, type InstancedMesh, Mesh, MeshStandardMaterial, PerspectiveCamera } from 'three';
 import { afterEach, describe, expect, it, vi } from 'vitest';
 import { distanceToPolyline } from '#client/map/procedural/terrain-fields';
-import { RIVER_SURFACE_M } from '#client/map/river-water';
-import { setTerrainElevationSampler } from '#client/platform/terrain-height';
+import { RIVER_SURFACE_M, setTerrainElevationSampler } from '#client/platform/terrain-height';
 import { WideView } from '#client/render/visible-instances';
 import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-options';
 import { GlimvaleEcologyScene } from '#client/scenery/ecology/ecology-scene';

@@ -1,5 +1,4 @@
 import { Group, InstancedMesh, type Material, type Object3D } from 'three';
-import { isFullClassicMap } from '#client/map/map-variants';
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 import { terrainRevision } from '#client/platform/terrain-height';
@@ -34,6 +33,7 @@ import {
   stepFlower,
 } from '#client/scenery/ecology/spirit-flowers';
 import { type FloraPlacement, placePeachTrees } from '#client/scenery/ecology/tree-places';
+import { isFullClassicMap } from '#core/map/layout-geometry';
 
 export function createEcology(
   site: ScenerySite,

@@ -12,9 +12,9 @@ import {
   Quaternion,
   Vector3,
 } from 'three';
-import { giveSurface } from '#client/map/materials/material-extension';
 import { coreToScene, type ScenePoint } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
+import { giveSurface } from '#client/render/material-extension';
 import { VisibleInstances } from '#client/render/visible-instances';
 import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-options';
 import { RIVER_LOTUS_SPOTS, SPIRIT_FLOWER_CLUSTER_SPOTS } from '#client/scenery/ecology/flora-tables';

@@ -1,5 +1,4 @@
-import { RIVER_SURFACE_M } from '#client/map/river-water';
-import { terrainElevationAtCore } from '#client/platform/terrain-height';
+import { RIVER_SURFACE_M, terrainElevationAtCore } from '#client/platform/terrain-height';
 
 /*
  * The two stretches of the river in which fish swim. Positions are in metres: "along" the river from the

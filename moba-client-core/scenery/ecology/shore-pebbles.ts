@@ -1,6 +1,5 @@
 import { BufferAttribute, BufferGeometry, MeshStandardMaterial, Vector3 } from 'three';
-import { RIVER_SURFACE_M } from '#client/map/river-water';
-import { terrainElevationAtCore } from '#client/platform/terrain-height';
+import { RIVER_SURFACE_M, terrainElevationAtCore } from '#client/platform/terrain-height';
 import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-options';
 import { SHORE_PEBBLE_SPOTS } from '#client/scenery/ecology/flora-tables';
 import { buildLayer, type HdFloraLayer } from '#client/scenery/ecology/instanced-flora';

@@ -9,8 +9,8 @@ import {
   MeshStandardMaterial,
   Object3D,
 } from 'three';
-import { giveSurface } from '#client/map/materials/material-extension';
 import { coreToScene, type ScenePoint, wrapAngle } from '#client/platform/scene-coordinates';
+import { giveSurface } from '#client/render/material-extension';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
 import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-options';
 import { createSpiritFishGeometry } from '#client/scenery/ecology/fish-shape';

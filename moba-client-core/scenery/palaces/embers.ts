@@ -1,6 +1,6 @@
 import { InstancedBufferAttribute, InstancedMesh, type Material, Matrix4, OctahedronGeometry } from 'three';
-import type { TorchAnchor } from '#client/map/torch-anchors';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
+import type { TorchAnchor } from '#client/scenery/palaces/torch-anchors';
 
 export interface EmberSource extends Pick<TorchAnchor, 'isOpenBrazier' | 'phase'> {
   /** The centre of the fire, relative to the mesh. */

@@ -16,7 +16,6 @@ import {
 } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
-import { TORCH_ANCHORS, type TorchAnchor } from '#client/map/torch-anchors';
 import { keepFromFirstPicture } from '#client/render/small-things';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { extractFirstMesh, withPlainColors } from '#client/scenery/ecology/instanced-flora';
@@ -35,6 +34,7 @@ import {
   createFlameGeometry,
   createSmokeGeometry,
 } from '#client/scenery/palaces/fire-shapes';
+import { TORCH_ANCHORS, type TorchAnchor } from '#client/scenery/palaces/torch-anchors';
 import { PLAY_TEAMS, type PlayTeam } from '#core/model/basics';
 
 export interface BasePalacesOptions {

@@ -1,5 +1,5 @@
 import { PlaneGeometry, type Vector3Tuple } from 'three';
-import { packGeometry } from '#client/map/procedural/packed-geometry';
+import { packGeometry } from '#client/render/packed-geometry';
 import { buildPaifangArchGeos } from '#client/scenery/sky-realm/pieces/archway';
 import { Compound, type RealmPart, type SculptingRules } from '#client/scenery/sky-realm/realm-parts';
 import { GATE_VISTA } from '#client/scenery/sky-realm/realm-places';

@@ -1,6 +1,6 @@
 import type { Vector3Tuple } from 'three';
-import { packGeometry } from '#client/map/procedural/packed-geometry';
 import { SCENE_MAP_EXTENT_M as W } from '#client/platform/scene-coordinates';
+import { packGeometry } from '#client/render/packed-geometry';
 import { buildCloudTopPerimeter } from '#client/scenery/sky-realm/cloud-perimeter';
 import { Compound, type RealmPart, type SculptingRules } from '#client/scenery/sky-realm/realm-parts';
 import {

@@ -1,5 +1,5 @@
 import { BatchedMesh, BufferAttribute, Group, Matrix4 } from 'three';
-import { type PackedGeometry, unpackGeometry } from '#client/map/procedural/packed-geometry';
+import { type PackedGeometry, unpackGeometry } from '#client/render/packed-geometry';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { type OwnedResources, withoutPicking } from '#client/scenery/owned-resources';
 import type { RealmMaterials } from '#client/scenery/sky-realm/realm-materials';

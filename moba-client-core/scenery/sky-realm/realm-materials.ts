@@ -5,9 +5,8 @@ import {
   type MeshStandardMaterialParameters,
   type Texture,
 } from 'three';
-import { extendMaterial } from '#client/map/materials/material-extension';
-import { WORLD_POINT } from '#client/map/materials/world-fog';
 import { DISPLAY_COLOR_GLSL } from '#client/render/display-color';
+import { extendMaterial, WORLD_POINT } from '#client/render/material-extension';
 import type { ShaderEdit } from '#client/render/shader-patch';
 import type { OwnedResources } from '#client/scenery/owned-resources';
 import type { CliffStyle } from '#client/scenery/sky-realm/shapes/rock-colours';

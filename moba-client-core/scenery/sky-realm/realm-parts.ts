@@ -1,5 +1,5 @@
 import type { Vector3Tuple } from 'three';
-import { type PackedGeometry, packGeometry } from '#client/map/procedural/packed-geometry';
+import { type PackedGeometry, packGeometry } from '#client/render/packed-geometry';
 import type { RealmMaterials } from '#client/scenery/sky-realm/realm-materials';
 import { PieceList } from '#client/scenery/sky-realm/shapes/piece-list';
 import type { CliffStyle } from '#client/scenery/sky-realm/shapes/rock-colours';

@@ -1,7 +1,6 @@
 import { ClampToEdgeWrapping, type MeshStandardMaterial, type Texture } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { TextureLoadOptions } from '#client/assets/texture-cache';
-import { hasMapFiles } from '#client/map/loading/map-files';
 import type { RealmMaterials } from '#client/scenery/sky-realm/realm-materials';
 import type { CliffStyle } from '#client/scenery/sky-realm/shapes/rock-colours';
 
@@ -39,7 +38,7 @@ export async function loadRealmPictures(
   files: SkyRealmFiles,
 ): Promise<Pictures> {
   await assets.loadManifest();
-  if (!hasMapFiles(assets)) return {};
+  if (!assets.hasMapFiles) return {};
   const base = `${mapBaseUrl.replace(/\/$/, '')}/textures`;
   const orders: [keyof Pictures, string, TextureLoadOptions][] = [
     ['cliff', files.cliffAlbedoUrl ?? `${base}/cliff_rock.jpg`, {}],

@@ -1,5 +1,5 @@
 import type { BufferGeometry } from 'three';
-import { packGeometry } from '#client/map/procedural/packed-geometry';
+import { packGeometry } from '#client/render/packed-geometry';
 import { createCloudBoatMesh } from '#client/scenery/sky-realm/cloud-boat';
 import { buildDistantCelestialSanctuaries } from '#client/scenery/sky-realm/distant-islands';
 import { buildNantianmenVista } from '#client/scenery/sky-realm/gate-vista';

@@ -1,5 +1,4 @@
 import { Group, type Object3D } from 'three';
-import { hasMapFiles } from '#client/map/loading/map-files';
 import { runTerrainJob } from '#client/map/procedural/run-terrain-job';
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import type { RenderQualityPreset } from '#client/render/quality-presets';
@@ -180,7 +179,7 @@ export class XianxiaSkyRealm {
   private async seatDetailedFigure(): Promise<void> {
     const { assets } = this.site;
     const { hdRulaiUrl } = this.files;
-    if (!hdRulaiUrl || !hasMapFiles(assets)) return;
+    if (!hdRulaiUrl || !assets.hasMapFiles) return;
     const [model] = await Promise.all([assets.loadGlbFromUrl(hdRulaiUrl), this.sculpted]);
     if (!model || this.disposed) return;
     this.pendingParts.push(() => {

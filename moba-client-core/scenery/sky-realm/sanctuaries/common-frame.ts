@@ -1,5 +1,5 @@
 import { Matrix4, PlaneGeometry, type Vector3Tuple } from 'three';
-import { packGeometry } from '#client/map/procedural/packed-geometry';
+import { packGeometry } from '#client/render/packed-geometry';
 import type { RealmLook, RealmPart, SculptingRules } from '#client/scenery/sky-realm/realm-parts';
 import { createFloatingPeakGeo, drawGroupOf } from '#client/scenery/sky-realm/shapes/floating-rock';
 import { PieceList } from '#client/scenery/sky-realm/shapes/piece-list';

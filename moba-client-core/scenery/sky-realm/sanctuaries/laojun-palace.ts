@@ -1,5 +1,5 @@
 import { TorusGeometry, type Vector3Tuple } from 'three';
-import { packGeometry } from '#client/map/procedural/packed-geometry';
+import { packGeometry } from '#client/render/packed-geometry';
 import { Compound, type RealmPart } from '#client/scenery/sky-realm/realm-parts';
 import {
   addSanctuaryTwinWaterfalls,

@@ -1,7 +1,7 @@
 import type { Material, MeshStandardMaterial } from 'three';
-import { patchShader, type ShaderPatch } from '#client/render/shader-patch';
+import { patchShader, type ShaderEdit, type ShaderPatch } from '#client/render/shader-patch';
 
-/** Code that the map adds to the shader of a lit material. `key` identifies the resulting program. */
+/** Code added to the shader of a lit material. `key` identifies the resulting program. */
 export interface MaterialExtension extends ShaderPatch {
   key: string;
 }
@@ -32,3 +32,20 @@ export function extendMaterial(material: MeshStandardMaterial, extension: Materi
   material.customProgramCacheKey = () => key;
   material.needsUpdate = true;
 }
+
+/** Passes the position in the scene to the fragment shader. */
+export const WORLD_POINT: ShaderEdit[] = [
+  { anchor: '#include <common>', code: 'varying vec3 vWorldPoint;' },
+  {
+    anchor: '#include <project_vertex>',
+    code: /* glsl */ `
+vec4 worldPoint = vec4(transformed, 1.0);
+#ifdef USE_INSTANCING
+worldPoint = instanceMatrix * worldPoint;
+#endif
+#ifdef USE_BATCHING
+worldPoint = batchingMatrix * worldPoint;
+#endif
+vWorldPoint = (modelMatrix * worldPoint).xyz;`,
+  },
+];
