@@ -16,7 +16,7 @@ import {
   useShell,
 } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
-import { startTerrainWorkers } from '#client/map/procedural/run-terrain-job';
+import { startTerrainWorkers } from '#client/assets/run-terrain-job';
 import { lazyPart, lazyWindow } from '#ui/layers/lazy-window.tsx';
 
 /* All screens and windows of the app. Each entry names a component that is loaded when it is first shown. */

@@ -6,10 +6,10 @@ import {
   buildTileShardGeometry,
 } from '#client/assets/fallback/debris-shards';
 import type { DebrisStuff } from '#client/assets/procedural-textures';
+import { runTerrainJob } from '#client/assets/run-terrain-job';
 import { BuffParticleShape } from '#client/effects/particles/buff-particle';
 import { DebrisPool } from '#client/effects/system/debris-pool';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
-import { runTerrainJob } from '#client/map/procedural/run-terrain-job';
 import { lerp, TURN } from '#core/kernel/geometry';
 import type { Team } from '#core/model/basics';
 

@@ -1,6 +1,6 @@
 import { DataTexture, LinearFilter } from 'three';
+import { runTerrainJob } from '#client/assets/run-terrain-job';
 import { PICTURE_SIZES, type PictureName, type Pictures } from '#client/effects/toolkit/picture-sizes';
-import { runTerrainJob } from '#client/map/procedural/run-terrain-job';
 
 const textures = new Map<PictureName, DataTexture>();
 let pictures: Pictures | undefined;

@@ -3,13 +3,13 @@ import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { createLaneBarrier } from '#client/map/boundaries/lane-barrier';
 import { preloadTerrain } from '#client/map/loading/preload-terrain';
 import type { MapScene } from '#client/map/map-scene';
-import { doTerrainJob } from '#client/map/procedural/terrain-jobs';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { GlimvaleEcologyScene } from '#client/scenery/ecology/ecology-scene';
+import { doTerrainJob } from '#client/terrain-jobs';
 import { makeSquareGlb } from '#client/testing/file-platform';
 import { openMap } from '#client/testing/open-map';
 
-vi.mock('#client/map/procedural/terrain-jobs', { spy: true });
+vi.mock('#client/terrain-jobs', { spy: true });
 vi.mock('#client/map/boundaries/lane-barrier', { spy: true });
 
 const CATALOG = { '/assets/manifest.json': { assets: {} } };

@@ -1,4 +1,5 @@
 import type { Group, Mesh, Object3D } from 'three';
+import { runTerrainJob } from '#client/assets/run-terrain-job';
 import { mergeBushZonesFromMeta } from '#client/map/bush-zones';
 import { MapFiles, type PropsMetadata, type TerrainFiles } from '#client/map/loading/map-files';
 import { createMedallion } from '#client/map/loading/medallion';
@@ -6,7 +7,6 @@ import { buildPlainTerrain } from '#client/map/loading/plain-terrain';
 import { applyS38VariantTransform } from '#client/map/map-variants';
 import { createSplatFogTerrainMaterial, type SplatTerrainSite } from '#client/map/materials/splat-terrain';
 import { buildProceduralTerrain, createTerrainKeepers } from '#client/map/procedural/procedural-terrain';
-import { runTerrainJob } from '#client/map/procedural/run-terrain-job';
 import {
   createGroundTexture,
   createMapTexture,

@@ -1,4 +1,4 @@
-import { startTerrainJob } from '#client/map/procedural/run-terrain-job';
+import { startTerrainJob } from '#client/assets/run-terrain-job';
 import { paintGround } from '#client/map/procedural/terrain-textures';
 import { type QualityName, RENDER_QUALITY_PRESETS } from '#client/render/quality-presets';
 import { buildMapLayout } from '#core/map/map-layouts';

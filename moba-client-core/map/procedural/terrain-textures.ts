@@ -7,10 +7,10 @@ import {
   RepeatWrapping,
   SRGBColorSpace,
 } from 'three';
+import { runTerrainJob } from '#client/assets/run-terrain-job';
 import { replaceLayers } from '#client/map/loading/ground-pictures';
 import type { GroundTextures } from '#client/map/loading/map-files';
 import { GROUND_LAYERS } from '#client/map/procedural/ground-layers';
-import { runTerrainJob } from '#client/map/procedural/run-terrain-job';
 import type { RenderQualityPreset } from '#client/render/quality-presets';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
 

@@ -1,5 +1,5 @@
 import { Group, type Object3D } from 'three';
-import { runTerrainJob } from '#client/map/procedural/run-terrain-job';
+import { runTerrainJob } from '#client/assets/run-terrain-job';
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import type { RenderQualityPreset } from '#client/render/quality-presets';
 import { OwnedResources, withoutPicking } from '#client/scenery/owned-resources';

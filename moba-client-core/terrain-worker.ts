@@ -1,4 +1,4 @@
-import { doTerrainJob, type JobOrder, type TerrainJob } from '#client/map/procedural/terrain-jobs';
+import { doTerrainJob, type JobOrder, type TerrainJob } from '#client/terrain-jobs';
 
 /** Entry point of the worker that runs one terrain job. */
 

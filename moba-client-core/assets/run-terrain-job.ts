@@ -1,4 +1,4 @@
-import type { JobOrder, JobResult, TerrainJob } from '#client/map/procedural/terrain-jobs';
+import type { JobOrder, JobResult, TerrainJob } from '#client/terrain-jobs';
 
 /** Runs a job in a worker, so that the page can go on loading, or on this thread if that is not possible. */
 export async function runTerrainJob<Job extends TerrainJob>(
@@ -21,7 +21,7 @@ export async function runTerrainJob<Job extends TerrainJob>(
       console.warn('[MapScene] the terrain is made on the page, since its worker failed:', error);
     }
   }
-  const { doTerrainJob } = await import('#client/map/procedural/terrain-jobs');
+  const { doTerrainJob } = await import('#client/terrain-jobs');
   return doTerrainJob(job, order);
 }
 
@@ -67,7 +67,7 @@ function askWorker<Job extends TerrainJob>(job: Job, order: JobOrder<Job>): Prom
 
 /** Each worker does one job and is then terminated. */
 function startWorker(): TerrainWorker {
-  const worker = new Worker(new URL('./terrain-worker.ts', import.meta.url), { type: 'module' });
+  const worker = new Worker(new URL('../terrain-worker.ts', import.meta.url), { type: 'module' });
   const answer = new Promise((resolve, reject) => {
     worker.onmessage = ({ data }) => resolve(data);
     worker.onmessageerror = reject;
