@@ -1,4 +1,4 @@
-import { GUEST_AUDIO_CUES } from '#client/guest-heroes/guest-sound-cues';
+import { GUEST_AUDIO_CUES } from '#client/battle-audio/guest-heroes/guest-sound-cues';
 import type { SfxCue } from '#client/sound/sound-cues';
 
 export interface HeroAudioCues {

@@ -1,5 +1,5 @@
 import { getHeroVisualProfile } from '#client/assets/hero-visual-profiles';
-import { GUEST_EFFECT_ROWS } from '#client/guest-heroes/guest-effect-profiles';
+import { GUEST_EFFECT_ROWS } from '#client/effects/heroes/guest-heroes/guest-effect-profiles';
 
 /** Colours and shapes of a hero's slashes, rings, impacts and trails. */
 export interface HeroVfxProfile {

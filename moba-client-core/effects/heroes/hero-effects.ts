@@ -1,4 +1,6 @@
 import { type Object3D, Vector3 } from 'three';
+import { CAST_FLOURISHES } from '#client/effects/heroes/guest-heroes/guest-casts';
+import { guestLookMakerOf } from '#client/effects/heroes/guest-heroes/palette-look';
 import { casterOf, type HeroAbilityVfxSpec } from '#client/effects/heroes/hero-ability';
 import type { HeroAction, HeroLook, HeroLookMaker } from '#client/effects/heroes/hero-look';
 import { createJianxianLook } from '#client/effects/heroes/jianxian/jianxian-look';
@@ -17,8 +19,6 @@ import type { AttackSlashSpec, DryRangedShotSpec } from '#client/effects/system/
 import type { LibraryCue } from '#client/effects/system/effect-keys';
 import { type EffectStage, groundPoint } from '#client/effects/system/effect-stage';
 import type { VfxSystem } from '#client/effects/system/vfx-system';
-import { CAST_FLOURISHES } from '#client/guest-heroes/guest-casts';
-import { guestLookMakerOf } from '#client/guest-heroes/palette-look';
 import { coreFacingToSceneYaw } from '#client/platform/scene-coordinates';
 import type { QualityName } from '#client/render/quality-presets';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';

@@ -1,4 +1,8 @@
 import type { Object3D, Scene, Texture } from 'three';
+import {
+  spawnHouyiAbilityVfx,
+  spawnHouyiFlurryTracers,
+} from '#client/effects/heroes/guest-heroes/guest-casts';
 import type { HeroAbilityVfxSpec } from '#client/effects/heroes/hero-ability';
 import { HeroEffects } from '#client/effects/heroes/hero-effects';
 import { disposeBodies } from '#client/effects/heroes/style/bodies';
@@ -38,7 +42,6 @@ import * as structures from '#client/effects/system/structure-effects';
 import { TurretLockLines } from '#client/effects/system/turret-lock-lines';
 import { type TurretRangeIndicator, TurretRanges } from '#client/effects/system/turret-ranges';
 import { ShaderKeeper } from '#client/effects/toolkit/shader-keeper';
-import { spawnHouyiAbilityVfx, spawnHouyiFlurryTracers } from '#client/guest-heroes/guest-casts';
 import type { QualityName } from '#client/render/quality-presets';
 import type { PlayTeam, Team, Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';

@@ -1,4 +1,7 @@
-import { GUEST_PROJECTILE_SLOTS, TWO_STAGE_CAST } from '#client/guest-heroes/guest-projectiles';
+import {
+  GUEST_PROJECTILE_SLOTS,
+  TWO_STAGE_CAST,
+} from '#client/game-client/events/guest-heroes/guest-projectiles';
 
 const PROJECTILE_SLOTS: ReadonlyMap<string, readonly number[]> = new Map([
   ['lyra', [0]],

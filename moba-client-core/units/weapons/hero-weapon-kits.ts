@@ -1,4 +1,4 @@
-import { GUEST_WEAPON_KITS } from '#client/guest-heroes/guest-weapon-kits';
+import { GUEST_WEAPON_KITS } from '#client/units/weapons/guest-heroes/guest-weapon-kits';
 import {
   buildGreatswordKit,
   buildSwordPagodaKit,

@@ -1,12 +1,12 @@
 import type { Object3D, Vector3 } from 'three';
+import { COMMON_SKILLS, swing } from '#client/effects/heroes/guest-heroes/common-skills';
+import { resolveNativeHeroVfxPalette } from '#client/effects/heroes/guest-heroes/effect-palettes';
+import type { PaletteCast } from '#client/effects/heroes/guest-heroes/palette-bursts';
+import { spawnGroundSigil } from '#client/effects/heroes/guest-heroes/palette-pieces';
+import { spawnVuzNativeSprite } from '#client/effects/heroes/guest-heroes/sprite-images';
+import { VEZORE_SKILLS } from '#client/effects/heroes/guest-heroes/vezore-skills';
 import { HeroGpuParticles } from '#client/effects/heroes/point-particles';
 import { ahead, type HeroEffectQuality, TimedEffects } from '#client/effects/heroes/timed-effects';
-import { COMMON_SKILLS, swing } from '#client/guest-heroes/common-skills';
-import { resolveNativeHeroVfxPalette } from '#client/guest-heroes/effect-palettes';
-import type { PaletteCast } from '#client/guest-heroes/palette-bursts';
-import { spawnGroundSigil } from '#client/guest-heroes/palette-pieces';
-import { spawnVuzNativeSprite } from '#client/guest-heroes/sprite-images';
-import { VEZORE_SKILLS } from '#client/guest-heroes/vezore-skills';
 
 const CAPACITIES: Partial<Record<HeroEffectQuality, number>> = { low: 750, studio: 1800 };
 

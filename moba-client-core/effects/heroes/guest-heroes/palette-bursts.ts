@@ -1,7 +1,7 @@
 import type { Vector3 } from 'three';
+import type { NativeHeroVfxPalette } from '#client/effects/heroes/guest-heroes/effect-palettes';
 import { bearingOfYaw, between, type RingEmitSpec } from '#client/effects/heroes/point-particle';
 import type { TimedEffects } from '#client/effects/heroes/timed-effects';
-import type { NativeHeroVfxPalette } from '#client/guest-heroes/effect-palettes';
 import { TURN } from '#core/kernel/geometry';
 
 /** One attack or skill of a hero without its own effects. `pos` is on the ground. */

@@ -1,6 +1,6 @@
 import { Scene, Vector3 } from 'three';
 import { expect, test } from 'vitest';
-import { NativeHeroVfx } from '#client/guest-heroes/native-hero-vfx';
+import { NativeHeroVfx } from '#client/effects/heroes/guest-heroes/native-hero-vfx';
 
 const AT = new Vector3(50, 3, -50.5);
 

@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest';
-import { buildCatalogHeroAudioCues, buildHeroAudioCues } from '#client/guest-heroes/guest-sound-cues';
+import {
+  buildCatalogHeroAudioCues,
+  buildHeroAudioCues,
+} from '#client/battle-audio/guest-heroes/guest-sound-cues';
 
 test('the sounds of guest heroes depend on their kind', () => {
   const archer = buildCatalogHeroAudioCues({ id: 'a', roleEn: 'Marksman', vfxTheme: 'crimson_flame' });

@@ -1,4 +1,5 @@
 import { Mesh, type Vector3 } from 'three';
+import type { PaletteCast } from '#client/effects/heroes/guest-heroes/palette-bursts';
 import { createHeroStreakMaterial } from '#client/effects/heroes/streak-material';
 import {
   age,
@@ -15,7 +16,6 @@ import {
 } from '#client/effects/toolkit/disc-materials';
 import { createSlashArcGeometry, createSpiralRibbonGeometry } from '#client/effects/toolkit/strip-geometries';
 import { createSilkRibbonMaterial, createSlashArcMaterial } from '#client/effects/toolkit/strip-materials';
-import type { PaletteCast } from '#client/guest-heroes/palette-bursts';
 
 const { PI, min, sin } = Math;
 

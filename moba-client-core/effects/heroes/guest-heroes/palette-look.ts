@@ -1,6 +1,6 @@
+import { hasNativeHeroVfxAlias } from '#client/effects/heroes/guest-heroes/effect-palettes';
+import { NativeHeroVfx } from '#client/effects/heroes/guest-heroes/native-hero-vfx';
 import type { HeroAction, HeroLookMaker } from '#client/effects/heroes/hero-look';
-import { hasNativeHeroVfxAlias } from '#client/guest-heroes/effect-palettes';
-import { NativeHeroVfx } from '#client/guest-heroes/native-hero-vfx';
 import { isCatalogHeroId, isTemplateHeroId } from '#core/heroes/guest-heroes/guest-heroes';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 

@@ -1,7 +1,6 @@
 import { Group } from 'three';
-import { age, ahead, groupAt, put } from '#client/effects/heroes/timed-effects';
-import { sweep } from '#client/guest-heroes/common-skills';
-import { BLOOD_HEX, burst, type PaletteCast } from '#client/guest-heroes/palette-bursts';
+import { sweep } from '#client/effects/heroes/guest-heroes/common-skills';
+import { BLOOD_HEX, burst, type PaletteCast } from '#client/effects/heroes/guest-heroes/palette-bursts';
 import {
   blade,
   spawnGroundSigil,
@@ -9,7 +8,8 @@ import {
   spawnStreak,
   spiral,
   swell,
-} from '#client/guest-heroes/palette-pieces';
+} from '#client/effects/heroes/guest-heroes/palette-pieces';
+import { age, ahead, groupAt, put } from '#client/effects/heroes/timed-effects';
 import { TURN } from '#core/kernel/geometry';
 
 /** The four skills of an assassin, which replace the common ones. */

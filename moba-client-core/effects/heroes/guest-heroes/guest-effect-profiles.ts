@@ -1,5 +1,8 @@
+import {
+  paletteOfTheme,
+  parseHexColorWithFallback,
+} from '#client/effects/heroes/guest-heroes/effect-palettes';
 import type { HeroEffectRow } from '#client/effects/heroes/hero-effect-profiles';
-import { paletteOfTheme, parseHexColorWithFallback } from '#client/guest-heroes/effect-palettes';
 import { CATALOG_HEROES, HERO_TEMPLATES } from '#core/heroes/guest-heroes/guest-heroes';
 
 const MORPHOLOGY_BY_THEME: ReadonlyMap<string | undefined, string> = new Map([

@@ -1,4 +1,13 @@
 import { Group, Mesh, SphereGeometry } from 'three';
+import { burst, type PaletteCast } from '#client/effects/heroes/guest-heroes/palette-bursts';
+import {
+  blade,
+  spawnGroundSigil,
+  spawnImpactFlash,
+  spawnStreak,
+  spiral,
+  swell,
+} from '#client/effects/heroes/guest-heroes/palette-pieces';
 import { age, ahead, easeOut, groupAt, put } from '#client/effects/heroes/timed-effects';
 import { createProjectileBodyGeometry } from '#client/effects/toolkit/body-geometries';
 import {
@@ -11,15 +20,6 @@ import {
   createFresnelShellMaterial,
   createProjectileBodyMaterial,
 } from '#client/effects/toolkit/volume-materials';
-import { burst, type PaletteCast } from '#client/guest-heroes/palette-bursts';
-import {
-  blade,
-  spawnGroundSigil,
-  spawnImpactFlash,
-  spawnStreak,
-  spiral,
-  swell,
-} from '#client/guest-heroes/palette-pieces';
 import { TURN } from '#core/kernel/geometry';
 
 /** The attack and the four skills that all heroes without their own effects share. */
