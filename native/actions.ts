@@ -1,4 +1,4 @@
-import { isAttackable } from '#client/touch-hud/targeting/attack-targets';
+import { isAttackable } from '#client/targeting/attack-targets';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { clamp } from '#core/kernel/geometry';
 import { SKILL_KEYS, type Vec2 } from '#core/model/basics';

@@ -1,14 +1,14 @@
 import { castNeeds, chooseCastTarget, onPoint } from '#client/hands/casts';
 import { chooseItemUse, ITEM_RANGE } from '#client/hands/items';
 import { type Aim, findBestUnit } from '#client/hands/moment';
-import { isAttackable } from '#client/touch-hud/targeting/attack-targets';
-import { resolveWardControlSpec } from '#client/touch-hud/targeting/bag-lookups';
+import { isAttackable } from '#client/targeting/attack-targets';
+import { resolveWardControlSpec } from '#client/targeting/bag-lookups';
 import {
   AIM_LEEWAY,
   pickNearestUnit,
   pickUnitNearAimPoint,
   type TargetFilter,
-} from '#client/touch-hud/targeting/cast-targets';
+} from '#client/targeting/cast-targets';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { distanceBetween, pointTowards } from '#core/kernel/geometry';
 import type { UnitKind } from '#core/model/basics';

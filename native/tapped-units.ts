@@ -1,6 +1,6 @@
 import type { Moment } from '#client/hands/moment';
-import { isAttackable } from '#client/touch-hud/targeting/attack-targets';
-import { firstBy, isFoundWithin } from '#client/touch-hud/targeting/unit-order';
+import { isAttackable } from '#client/targeting/attack-targets';
+import { firstBy, isFoundWithin } from '#client/targeting/unit-order';
 import { clamp, distanceBetween } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';

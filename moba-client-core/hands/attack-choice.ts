@@ -2,10 +2,10 @@ import type { Moment, Striker } from '#client/hands/moment';
 import {
   type AttackButtonMode,
   attackSearchRange,
+  DEFAULT_ATTACK_RANGE,
   pickBestTarget,
-} from '#client/touch-hud/targeting/attack-targets';
-import { isFoundWithin } from '#client/touch-hud/targeting/unit-order';
-import { DEFAULT_ATTACK_RANGE } from '#client/touch-hud/touch-hud-snapshot';
+} from '#client/targeting/attack-targets';
+import { isFoundWithin } from '#client/targeting/unit-order';
 import { distanceBetween } from '#core/kernel/geometry';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 

@@ -1,5 +1,5 @@
 import type { Striker } from '#client/hands/moment';
-import { formOf } from '#client/touch-hud/targeting/skill-control-specs';
+import { formOf } from '#client/targeting/skill-control-specs';
 import { computeAttackTiming } from '#core/combat/auto-attacks';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { clamp } from '#core/kernel/geometry';

@@ -1,8 +1,8 @@
 import { type Aim, findBestUnit, type Moment } from '#client/hands/moment';
-import { leapsToAlly, type TargetFilter } from '#client/touch-hud/targeting/cast-targets';
-import { needsNoAim, skillInSlot, unitFilterOf } from '#client/touch-hud/targeting/skill-control-specs';
-import { isSecondSpellCast, spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
-import { bearingOf } from '#client/touch-hud/targeting/unit-order';
+import { leapsToAlly, type TargetFilter } from '#client/targeting/cast-targets';
+import { needsNoAim, skillInSlot, unitFilterOf } from '#client/targeting/skill-control-specs';
+import { isSecondSpellCast, spellInSlot } from '#client/targeting/spell-control-specs';
+import { bearingOf } from '#client/targeting/unit-order';
 import { clamp } from '#core/kernel/geometry';
 import { MAP_EXTENT } from '#core/map/layout-geometry';
 import type { Vec2 } from '#core/model/basics';

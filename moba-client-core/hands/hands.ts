@@ -6,7 +6,7 @@ import { castNeeds } from '#client/hands/casts';
 import type { Moment } from '#client/hands/moment';
 import { isBusy, OrderedBlow } from '#client/hands/ordered-blow';
 import { Stick } from '#client/hands/stick';
-import type { AttackButtonMode } from '#client/touch-hud/targeting/attack-targets';
+import type { AttackButtonMode } from '#client/targeting/attack-targets';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { distanceBetween } from '#core/kernel/geometry';
 import { skillOfForm } from '#core/model/hero-definition';

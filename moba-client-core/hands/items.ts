@@ -1,6 +1,6 @@
 import { onPoint, onUnit } from '#client/hands/casts';
 import { type Aim, findBestUnit, type Moment } from '#client/hands/moment';
-import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
+import { itemInSlot } from '#client/targeting/bag-lookups';
 import { SPELL_PARAMS } from '#core/catalogs/spell-catalog';
 import { endOfDash, lightFor } from '#shared/input/tap-aim';
 import type { WireOrder } from '#shared/wire/command-record';

@@ -1,4 +1,4 @@
-import { pickBestUnitByFilter, type TargetFilter } from '#client/touch-hud/targeting/cast-targets';
+import { pickBestUnitByFilter, type TargetFilter } from '#client/targeting/cast-targets';
 import type { Vec2 } from '#core/model/basics';
 import type { TargetPriority } from '#shared/hud/hud-display-config';
 import type { Steered } from '#shared/input/tap-aim';

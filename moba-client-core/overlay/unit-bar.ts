@@ -5,7 +5,7 @@ import type { Context2D } from '#client/overlay/glyphs';
 import { type Box, boldFont, type OverlayFrame } from '#client/overlay/overlay-frame';
 import type { OverlayViewer } from '#client/overlay/overlay-viewer';
 import { drawUnitMarks } from '#client/overlay/status-chips';
-import { diesToHit } from '#client/touch-hud/targeting/last-hit';
+import { diesToHit } from '#client/targeting/last-hit';
 import { isStructure } from '#core/model/unit-kinds';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 

@@ -1,4 +1,4 @@
-import type { AttackButtonMode } from '#client/touch-hud/targeting/attack-targets';
+import type { AttackButtonMode } from '#client/targeting/attack-targets';
 import type { IndicatorSpec } from '#shared/view/aim-indicator';
 import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';

@@ -11,9 +11,6 @@ type AlwaysThere = 'self' | 'units' | 'localHeroId' | 'viewerTeam' | 'killFeed' 
  */
 export type TouchHudSnapshot = Pick<HudSnapshot, AlwaysThere> & Partial<HudSnapshot>;
 
-/** A cooldown or a time for a second cast counts as over when this many seconds are left. */
-export const OVER_SEC = 0.05;
-export const DEFAULT_ATTACK_RANGE = 550;
 /** Used as the position of a hero that does not exist. */
 export const MAP_CENTER: Readonly<Vec2> = { x: MAP_EXTENT / 2, y: MAP_EXTENT / 2 };
 

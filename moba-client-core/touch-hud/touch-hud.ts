@@ -1,3 +1,5 @@
+import type { AttackButtonMode } from '#client/targeting/attack-targets';
+import { type BagItemRef, potionsIn } from '#client/targeting/bag-lookups';
 import type { PingDrag } from '#client/touch-hud/input/button-presses';
 import type { Gesture } from '#client/touch-hud/input/gesture';
 import { areBagButtonsKept } from '#client/touch-hud/input/hit-tests';
@@ -16,8 +18,6 @@ import {
 } from '#client/touch-hud/layout/layout-records';
 import { layOutTargetBanner, type TargetBannerLayout } from '#client/touch-hud/layout/target-banner';
 import { computeTouchLayout } from '#client/touch-hud/layout/touch-layout';
-import type { AttackButtonMode } from '#client/touch-hud/targeting/attack-targets';
-import { type BagItemRef, potionsIn } from '#client/touch-hud/targeting/bag-lookups';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import {
   defaultCapabilities,

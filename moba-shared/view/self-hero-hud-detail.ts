@@ -71,6 +71,9 @@ export interface SelfHeroHudDetail {
   xpRatio?: number;
 }
 
+/** A cooldown or a time for a second cast counts as over when this many seconds are left. */
+export const OVER_SEC = 0.05;
+
 /** The trinket's button then summons the siege pioneer, in place of what the trinket does. */
 export function isPioneerEyeHeld(self: Pick<SelfHeroHudDetail, 'buffs'> | null | undefined): boolean {
   return self?.buffs?.some(({ key }) => key === 'pioneer_eye') ?? false;

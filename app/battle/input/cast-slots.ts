@@ -1,7 +1,6 @@
 import type { UnitFilter } from '#app/battle/input/unit-pick';
-import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
-import { isSecondSpellCast } from '#client/touch-hud/targeting/spell-control-specs';
-import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
+import { itemInSlot } from '#client/targeting/bag-lookups';
+import { isSecondSpellCast } from '#client/targeting/spell-control-specs';
 import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { castRangeAtRank } from '#core/combat/casts';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
@@ -12,7 +11,7 @@ import type { ItemActive, ItemDefinition } from '#core/model/items';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT, ULTIMATE_SLOT } from '#core/model/unit-command';
 import { ORDER_TRAVEL_SEC } from '#shared/input/early-taps';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { isPioneerEyeHeld, type SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { isPioneerEyeHeld, OVER_SEC, type SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 /** How a slot is aimed. */
 export interface SlotSpec {

@@ -13,7 +13,7 @@ import { WorldOrders } from '#app/battle/input/world-orders';
 import type { ClientSettings } from '#app/settings/client-settings';
 import type { GameClient } from '#client/game-client/game-client';
 import { tellPlayer } from '#client/game-client/player-messages';
-import { isLockedTeleport, TELEPORT_LOCKED } from '#client/touch-hud/targeting/spell-control-specs';
+import { isLockedTeleport, TELEPORT_LOCKED } from '#client/targeting/spell-control-specs';
 import { clamp } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { DEFAULT_SPELLS } from '#core/model/spells';

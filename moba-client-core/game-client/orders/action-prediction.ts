@@ -10,7 +10,7 @@ import {
   maySwing,
 } from '#client/game-client/orders/likely-actions';
 import { computeLocalAaTimings, USUAL_ATTACK_SPEED } from '#client/hands/attack-timings';
-import { skillInSlot } from '#client/touch-hud/targeting/skill-control-specs';
+import { skillInSlot } from '#client/targeting/skill-control-specs';
 import { castBlocksAutoAttack } from '#core/combat/auto-attacks';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { clamp } from '#core/kernel/geometry';

@@ -2,7 +2,7 @@ import type { GameClient } from '#client/game-client/game-client';
 import { OrderFeedback } from '#client/game-client/orders/order-feedback';
 import { OrderRefusals } from '#client/game-client/orders/order-refusals';
 import { PendingShopCommands } from '#client/game-client/orders/pending-shop-commands';
-import { isTargetable } from '#client/touch-hud/targeting/unit-order';
+import { isTargetable } from '#client/targeting/unit-order';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { CmdAck, WireOrder } from '#shared/wire/command-record';
 import { CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';

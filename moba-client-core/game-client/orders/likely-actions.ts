@@ -1,5 +1,5 @@
-import type { SkillControlSpec } from '#client/touch-hud/targeting/skill-control-specs';
-import { bearingOf, isTargetable } from '#client/touch-hud/targeting/unit-order';
+import type { SkillControlSpec } from '#client/targeting/skill-control-specs';
+import { bearingOf, isTargetable } from '#client/targeting/unit-order';
 import { distanceBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import { mayCastSkill } from '#core/model/cast-permission';

@@ -1,7 +1,7 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { HeroVoice } from '#client/game-client/orders/hero-voice';
 import { reaches } from '#client/hands/attack-choice';
-import { bearingOf } from '#client/touch-hud/targeting/unit-order';
+import { bearingOf } from '#client/targeting/unit-order';
 import type { Vec2 } from '#core/model/basics';
 import { CC_MASK_DISABLING } from '#core/model/crowd-control';
 import { MoveFlags, type WireOrder } from '#shared/wire/command-record';

@@ -5,7 +5,7 @@ import type { MessagePair } from '#client/game-client/player-messages';
 import { tapOf } from '#client/game-client/touch/touch-casts';
 import { chooseItemUse } from '#client/hands/items';
 import { findBestUnit } from '#client/hands/moment';
-import { pickAllyInNeed } from '#client/touch-hud/targeting/cast-targets';
+import { pickAllyInNeed } from '#client/targeting/cast-targets';
 import { getItemDef } from '#core/catalogs/item-catalog';
 import { ITEM_RANGE_LEEWAY } from '#core/content/items/item-use';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';

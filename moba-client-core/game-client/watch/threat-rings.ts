@@ -1,6 +1,6 @@
 import type { TurretRangeIndicator } from '#client/effects/system/turret-ranges';
 import type { GameClient } from '#client/game-client/game-client';
-import { isTargetable } from '#client/touch-hud/targeting/unit-order';
+import { isTargetable } from '#client/targeting/unit-order';
 import { clamp01, distanceBetween, isWithin, smoothShare } from '#core/kernel/geometry';
 import { LANE_CONFIG } from '#core/lanes/lane-config';
 import { getFountainRadius } from '#core/map/fountain';

@@ -1,7 +1,7 @@
+import { type SkillControlSpec, unitFilterOf } from '#client/targeting/skill-control-specs';
+import { bearingOf } from '#client/targeting/unit-order';
 import type { CastControl } from '#client/touch-hud/input/cast-control';
 import type { ActiveWheelState } from '#client/touch-hud/input/skill-wheel';
-import { type SkillControlSpec, unitFilterOf } from '#client/touch-hud/targeting/skill-control-specs';
-import { bearingOf } from '#client/touch-hud/targeting/unit-order';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { enemiesInSightOf, localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
 import { clamp, distanceBetween } from '#core/kernel/geometry';

@@ -1,17 +1,17 @@
-import type { Aim } from '#client/touch-hud/input/aim-assist';
-import { castControlOf } from '#client/touch-hud/input/cast-control';
 import {
   AIM_LEEWAY,
   pickBestUnitByFilter,
   pickUnitNearAimPoint,
   type TargetFilter,
-} from '#client/touch-hud/targeting/cast-targets';
-import { type SkillControlSpec, unitFilterOf } from '#client/touch-hud/targeting/skill-control-specs';
+} from '#client/targeting/cast-targets';
+import { type SkillControlSpec, unitFilterOf } from '#client/targeting/skill-control-specs';
 import {
   isSpellRecasting,
   MAX_SPELL_AIM,
   type SpellControlSpec,
-} from '#client/touch-hud/targeting/spell-control-specs';
+} from '#client/targeting/spell-control-specs';
+import type { Aim } from '#client/touch-hud/input/aim-assist';
+import { castControlOf } from '#client/touch-hud/input/cast-control';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { heroPositionOf, localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
 import { distanceBetween, isWithin, polygonHolds } from '#core/kernel/geometry';

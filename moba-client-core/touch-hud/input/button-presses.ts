@@ -1,10 +1,10 @@
+import type { AttackButtonMode } from '#client/targeting/attack-targets';
+import { findBagConsumable, itemInSlot } from '#client/targeting/bag-lookups';
 import { pressCastButton } from '#client/touch-hud/input/cast-presses';
 import { type Gesture, type Press, TAP } from '#client/touch-hud/input/gesture';
 import { bagItemOf, keepBagButtons } from '#client/touch-hud/input/hit-tests';
 import { placeOnMinimap } from '#client/touch-hud/input/minimap-point';
 import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
-import type { AttackButtonMode } from '#client/touch-hud/targeting/attack-targets';
-import { findBagConsumable, itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 import { praiseFor } from '#shared/chat/quick-chat';

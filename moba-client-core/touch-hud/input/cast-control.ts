@@ -1,10 +1,6 @@
-import { resolveWardControlSpec, type WardControlSpec } from '#client/touch-hud/targeting/bag-lookups';
-import { type SkillControlSpec, skillInSlot } from '#client/touch-hud/targeting/skill-control-specs';
-import {
-  isSecondSpellCast,
-  type SpellControlSpec,
-  spellInSlot,
-} from '#client/touch-hud/targeting/spell-control-specs';
+import { resolveWardControlSpec, type WardControlSpec } from '#client/targeting/bag-lookups';
+import { type SkillControlSpec, skillInSlot } from '#client/targeting/skill-control-specs';
+import { isSecondSpellCast, type SpellControlSpec, spellInSlot } from '#client/targeting/spell-control-specs';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
 import { mayCastSkill, mayCastSpell, mayUseItemActive } from '#core/model/cast-permission';

@@ -1,21 +1,17 @@
+import { canLevelUpSlot } from '#client/targeting/level-up-choice';
+import { isLockedTeleport, isSpellRecasting, TELEPORT_LOCKED } from '#client/targeting/spell-control-specs';
 import { beginsTeleport, type CastControl, castControlOf } from '#client/touch-hud/input/cast-control';
 import { type Gesture, type Press, TAP } from '#client/touch-hud/input/gesture';
 import { bagItemOf } from '#client/touch-hud/input/hit-tests';
 import { openSkillWheel } from '#client/touch-hud/input/skill-wheel';
 import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
-import { canLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
-import {
-  isLockedTeleport,
-  isSpellRecasting,
-  TELEPORT_LOCKED,
-} from '#client/touch-hud/targeting/spell-control-specs';
 import type { HudToast, SlotFlashTone, TouchHud } from '#client/touch-hud/touch-hud';
-import { heroPositionOf, localHeroOf, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
+import { heroPositionOf, localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
 import { ULTIMATE_LEVEL } from '#core/combat/skill-ranks';
 import { ULTIMATE_SLOT } from '#core/model/unit-command';
 import { ORDER_TRAVEL_SEC } from '#shared/input/early-taps';
 import { tell } from '#shared/text/translate';
-import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { OVER_SEC, type SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 type Refusal = [message: string, tone: HudToast['tone'], durationMs: number, flash: SlotFlashTone];
 

@@ -1,3 +1,11 @@
+import {
+  type BagItemRef,
+  findActiveEquipItems,
+  findBagConsumable,
+  findBagWard,
+  resolveActiveEquipForControl,
+} from '#client/targeting/bag-lookups';
+import { canLevelUpSlot } from '#client/targeting/level-up-choice';
 import type { Press } from '#client/touch-hud/input/gesture';
 import type { AvatarLockOrb } from '#client/touch-hud/layout/avatar-lock-orbs';
 import {
@@ -6,14 +14,6 @@ import {
   type HudControlCircle,
   type HudControlRect,
 } from '#client/touch-hud/layout/layout-records';
-import {
-  type BagItemRef,
-  findActiveEquipItems,
-  findBagConsumable,
-  findBagWard,
-  resolveActiveEquipForControl,
-} from '#client/touch-hud/targeting/bag-lookups';
-import { canLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 import { distanceBetween } from '#core/kernel/geometry';

@@ -1,3 +1,4 @@
+import { pickNearestUnit } from '#client/targeting/cast-targets';
 import { bendAim } from '#client/touch-hud/input/aim-assist';
 import { aimIndicator, touchDownIndicator } from '#client/touch-hud/input/aim-indicators';
 import { beginsTeleport, castControlOf } from '#client/touch-hud/input/cast-control';
@@ -6,7 +7,6 @@ import { screenVecToWorldDir } from '#client/touch-hud/input/joystick';
 import { placeOnMinimap } from '#client/touch-hud/input/minimap-point';
 import type { AvatarLockOrb } from '#client/touch-hud/layout/avatar-lock-orbs';
 import type { HudScreen } from '#client/touch-hud/layout/hud-screen';
-import { pickNearestUnit } from '#client/touch-hud/targeting/cast-targets';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { heroPositionOf, localHeroOf } from '#client/touch-hud/touch-hud-snapshot';
 import { clamp01 } from '#core/kernel/geometry';

@@ -1,3 +1,4 @@
+import { SPELL_SHORT_NAMES_ZH } from '#client/targeting/spell-control-specs';
 import { between, type HudScreen } from '#client/touch-hud/layout/hud-screen';
 import type {
   ActionPadAnchor,
@@ -6,7 +7,6 @@ import type {
   TouchLayoutInput,
 } from '#client/touch-hud/layout/layout-records';
 import { TOUCH_LAYOUT_DP as DP, MIN_TOUCH_HIT_RADIUS_DP } from '#client/touch-hud/layout/touch-layout-dp';
-import { SPELL_SHORT_NAMES_ZH } from '#client/touch-hud/targeting/spell-control-specs';
 import { distanceBetween } from '#core/kernel/geometry';
 import { SKILL_KEYS, type Vec2 } from '#core/model/basics';
 import { TRINKET_SLOT } from '#core/model/unit-command';

@@ -1,12 +1,8 @@
+import { DEFAULT_ATTACK_RANGE } from '#client/targeting/attack-targets';
 import { between } from '#client/touch-hud/layout/hud-screen';
 import { TOUCH_LAYOUT_DP } from '#client/touch-hud/layout/touch-layout-dp';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
-import {
-  DEFAULT_ATTACK_RANGE,
-  enemiesInSightOf,
-  localHeroOf,
-  type TouchHudSnapshot,
-} from '#client/touch-hud/touch-hud-snapshot';
+import { enemiesInSightOf, localHeroOf, type TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
 import { clamp01, distanceBetween, rotated } from '#core/kernel/geometry';
 
 /**

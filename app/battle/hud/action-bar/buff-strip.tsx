@@ -2,7 +2,7 @@ import { TooltipCard } from '#app/battle/hud/action-bar/slot.tsx';
 import { buffTimeText, READY_SEC } from '#app/battle/hud/action-bar/slot-states';
 import { hue, StatusTags } from '#app/battle/hud/pieces.tsx';
 import { useSelf } from '#app/battle/hud/use-hud';
-import { pickAutoLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
+import { pickAutoLevelUpSlot } from '#client/targeting/level-up-choice';
 import { clamp } from '#core/kernel/geometry';
 import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import { Icon } from '#ui/icons/icons.tsx';

@@ -1,5 +1,5 @@
 import { SKILL_SLOT_KEYS } from '#catalog/skill-labels';
-import { canLevelUpSlot, pickAutoLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
+import { canLevelUpSlot, pickAutoLevelUpSlot } from '#client/targeting/level-up-choice';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import { skillOfForm } from '#core/model/hero-definition';
 import { minutesAndSeconds } from '#shared/text/clock';

@@ -6,7 +6,7 @@ import { useSelf } from '#app/battle/hud/use-hud';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { useSettings } from '#app/settings/settings-model';
 import { useSkillGuide } from '#app/shell/use-skill-guide';
-import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
+import { itemInSlot } from '#client/targeting/bag-lookups';
 import { clamp } from '#core/kernel/geometry';
 import { boundCastSlot } from '#shared/input/key-actions';
 import { formatKeyCodeLabel, type KeybindAction, resolveKeybinds } from '#shared/input/keybinds';

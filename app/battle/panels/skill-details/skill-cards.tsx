@@ -5,7 +5,7 @@ import { describeHeroAbility } from '#catalog/ability-texts';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { HERO_COMMENTARY_KITS } from '#catalog/heroes/hero-commentary';
 import { SKILL_SLOT_NAMES, skillOrderKeyLabel, stripSkillNamePrefix } from '#catalog/skill-labels';
-import { canLevelUpSlot, pickAutoLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
+import { canLevelUpSlot, pickAutoLevelUpSlot } from '#client/targeting/level-up-choice';
 import { getModeRules } from '#core/map/mode-rules';
 import { skillKeyLabels } from '#shared/input/keybinds';
 import { Button } from '#ui/controls/button.tsx';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { HERO_GUIDE_PROFILES } from '#catalog/heroes/hero-guides';
-import { pickAutoLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
+import { pickAutoLevelUpSlot } from '#client/targeting/level-up-choice';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
 import { SKILL_KEYS } from '#core/model/basics';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';

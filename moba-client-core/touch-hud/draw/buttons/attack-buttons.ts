@@ -1,4 +1,11 @@
 import {
+  type AttackButtonMode,
+  attackSearchRange,
+  DEFAULT_ATTACK_RANGE,
+  pickBestTarget,
+} from '#client/targeting/attack-targets';
+import { diesToHit } from '#client/targeting/last-hit';
+import {
   drawCaption,
   GLOW_RADII,
   glowOf,
@@ -14,18 +21,7 @@ import { type HudFrame, pulse } from '#client/touch-hud/draw/hud-frame';
 import { hudIconUrl } from '#client/touch-hud/draw/hud-pictures';
 import { drawEmblem } from '#client/touch-hud/draw/round-pictures';
 import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
-import {
-  type AttackButtonMode,
-  attackSearchRange,
-  pickBestTarget,
-} from '#client/touch-hud/targeting/attack-targets';
-import { diesToHit } from '#client/touch-hud/targeting/last-hit';
-import {
-  DEFAULT_ATTACK_RANGE,
-  isLocalHeroDead,
-  localHeroOf,
-  type TouchHudSnapshot,
-} from '#client/touch-hud/touch-hud-snapshot';
+import { isLocalHeroDead, localHeroOf, type TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
 import { distanceBetween } from '#core/kernel/geometry';
 
 const TAP_SHOWN_MS = 180;

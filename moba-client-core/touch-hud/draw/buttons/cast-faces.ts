@@ -1,17 +1,17 @@
+import { resolveWardControlSpec } from '#client/targeting/bag-lookups';
+import { spellInSlot } from '#client/targeting/spell-control-specs';
 import { skillTag } from '#client/touch-hud/draw/buttons/skill-tags';
 import { hudIconUrl, itemIconUrl } from '#client/touch-hud/draw/hud-pictures';
 import { castControlOf, isHeldByCc } from '#client/touch-hud/input/cast-control';
 import { bagItemOf } from '#client/touch-hud/input/hit-tests';
 import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
-import { resolveWardControlSpec } from '#client/touch-hud/targeting/bag-lookups';
-import { spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
-import { isLocalHeroDead, OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
+import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 import { ULTIMATE_LEVEL } from '#core/combat/skill-ranks';
 import { SKILL_KEYS } from '#core/model/basics';
 import { mayRecall } from '#core/model/cast-permission';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT, ULTIMATE_SLOT } from '#core/model/unit-command';
-import { isPioneerEyeHeld, type SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { isPioneerEyeHeld, OVER_SEC, type SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 /** What the button of a skill, a spell, an item or the recall shows, except for its cooldown. */
 export interface CastFace {

@@ -1,6 +1,6 @@
+import { FullCooldowns } from '#client/touch-hud/draw/buttons/full-cooldowns';
 import type { HudFrame } from '#client/touch-hud/draw/hud-frame';
-import { FullCooldowns } from '#client/touch-hud/targeting/full-cooldowns';
-import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
+import { OVER_SEC } from '#shared/view/self-hero-hud-detail';
 
 /** What a button shows of its cooldown. Each slot has one record, which is updated every frame. */
 export interface CooldownDial {

@@ -1,9 +1,9 @@
-import { OVER_SEC, type TouchHudSnapshot } from '#client/touch-hud/touch-hud-snapshot';
 import { SPELL_PARAMS } from '#core/catalogs/spell-catalog';
 import { isTeleportUnlocked } from '#core/content/spells/spell-cooldowns';
 import { getModeRules } from '#core/map/mode-rules';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
-import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import { OVER_SEC, type SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 /** How a summoner spell is aimed on a touch screen. */
 export type SpellControlSpec = { id: string; labelZh: string; range: number } & (
@@ -61,7 +61,7 @@ export const TELEPORT_LOCKED = {
 /** Whether the spell is a Teleport that the match would refuse for now, whatever its destination. */
 export function isLockedTeleport(
   spellId: string | undefined,
-  { self, modeId, matchTimeSec = 0 }: Pick<TouchHudSnapshot, 'self' | 'modeId' | 'matchTimeSec'>,
+  { self, modeId, matchTimeSec = 0 }: Partial<Pick<HudSnapshot, 'self' | 'modeId' | 'matchTimeSec'>>,
 ): boolean {
   if (spellId !== 's_tp' || !self || !modeId) return false;
   return !isTeleportUnlocked(self.level, matchTimeSec, getModeRules(modeId).isTrainingMode);

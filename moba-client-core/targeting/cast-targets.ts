@@ -1,4 +1,4 @@
-import { pickBestTarget } from '#client/touch-hud/targeting/attack-targets';
+import { pickBestTarget } from '#client/targeting/attack-targets';
 import {
   firstBy,
   isFoundWithin,
@@ -7,7 +7,7 @@ import {
   preferLower,
   preferWeaker,
   type UnitOrder,
-} from '#client/touch-hud/targeting/unit-order';
+} from '#client/targeting/unit-order';
 import { SPELL_PARAMS } from '#core/catalogs/spell-catalog';
 import { distanceBetween } from '#core/kernel/geometry';
 import type { UnitKind, Vec2 } from '#core/model/basics';

@@ -1,5 +1,5 @@
-import type { TargetFilter } from '#client/touch-hud/targeting/cast-targets';
-import { isSpellRecasting } from '#client/touch-hud/targeting/spell-control-specs';
+import type { TargetFilter } from '#client/targeting/cast-targets';
+import { isSpellRecasting } from '#client/targeting/spell-control-specs';
 import { castRangeAtRank } from '#core/combat/casts';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
 import type { SkillCcRules } from '#core/model/cast-permission';

@@ -1,12 +1,11 @@
-import { itemInSlot } from '#client/touch-hud/targeting/bag-lookups';
-import { spellInSlot } from '#client/touch-hud/targeting/spell-control-specs';
-import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
+import { itemInSlot } from '#client/targeting/bag-lookups';
+import { spellInSlot } from '#client/targeting/spell-control-specs';
 import { getItemCooldownInMode } from '#core/content/items/slot-cooldown';
 import { getSpellCooldownInMode } from '#core/content/spells/spell-cooldowns';
 import { lerp } from '#core/kernel/geometry';
 import type { ModeRules } from '#core/model/map-layout';
 import { FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
-import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { OVER_SEC, type SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 /** Seconds at level 1 and at the maximum level. */
 const TRINKET_COOLDOWNS = new Map<string | undefined, readonly [number, number]>([

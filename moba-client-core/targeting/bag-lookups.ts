@@ -1,10 +1,9 @@
-import { preferHaving } from '#client/touch-hud/targeting/unit-order';
-import { OVER_SEC } from '#client/touch-hud/touch-hud-snapshot';
+import { preferHaving } from '#client/targeting/unit-order';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
 import { isElixirBuff } from '#core/content/items/elixirs';
 import { INVENTORY_SLOT_COUNT, type ItemDefinition } from '#core/model/items';
 import { FIRST_ITEM_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
-import { isPioneerEyeHeld, type SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
+import { isPioneerEyeHeld, OVER_SEC, type SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 /*
  * A phone has no space for six inventory buttons, so there are buttons for one potion, one ward and two

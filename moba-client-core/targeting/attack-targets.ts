@@ -1,4 +1,4 @@
-import { diesToHit } from '#client/touch-hud/targeting/last-hit';
+import { diesToHit } from '#client/targeting/last-hit';
 import {
   firstBy,
   isFoundWithin,
@@ -6,7 +6,7 @@ import {
   preferHaving,
   preferLower,
   preferWeaker,
-} from '#client/touch-hud/targeting/unit-order';
+} from '#client/targeting/unit-order';
 import { distanceBetween } from '#core/kernel/geometry';
 import type { UnitKind } from '#core/model/basics';
 import { isStructure } from '#core/model/unit-kinds';
@@ -37,6 +37,8 @@ interface Choice extends TargetSearch {
   gap(unit: InterpolatedUnit): number;
   inReach(unit: InterpolatedUnit): boolean;
 }
+
+export const DEFAULT_ATTACK_RANGE = 550;
 
 const KIND_RANK: Partial<Record<UnitKind, number>> = { hero: 0, monster: 1, minion: 2 };
 const STRUCTURE_RANK: Partial<Record<UnitKind, number>> = { nexus: 0, inhibitor: 1, turret: 2 };

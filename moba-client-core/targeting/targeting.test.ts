@@ -1,21 +1,15 @@
 import { describe, expect, it } from 'vitest';
-import { stagedUnit } from '#client/testing/staged-units';
-import { pickBestTarget, type TargetSearch } from '#client/touch-hud/targeting/attack-targets';
-import {
-  findActiveEquipItems,
-  findBagConsumable,
-  findBagWard,
-} from '#client/touch-hud/targeting/bag-lookups';
+import { pickBestTarget, type TargetSearch } from '#client/targeting/attack-targets';
+import { findActiveEquipItems, findBagConsumable, findBagWard } from '#client/targeting/bag-lookups';
 import {
   pickAllyInNeed,
   pickBestUnitByFilter,
   pickUnitNearAimPoint,
   type TargetFilter,
-} from '#client/touch-hud/targeting/cast-targets';
-import { FullCooldowns } from '#client/touch-hud/targeting/full-cooldowns';
-import { pickAutoLevelUpSlot } from '#client/touch-hud/targeting/level-up-choice';
+} from '#client/targeting/cast-targets';
+import { pickAutoLevelUpSlot } from '#client/targeting/level-up-choice';
+import { stagedUnit } from '#client/testing/staged-units';
 import { getItemNumericId } from '#core/catalogs/item-catalog';
-import { getModeRules } from '#core/map/mode-rules';
 import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
@@ -194,29 +188,5 @@ describe('of a hero', () => {
     ]);
     const withSupportWards = detail({ items: bag('i_sup1', 'c_vward') });
     expect(findActiveEquipItems(withSupportWards, false).map(({ slot }) => slot)).toEqual([6]);
-  });
-
-  it('the full length of a cooldown is kept until it is over', () => {
-    const full = new FullCooldowns();
-    const seconds = [100, 50, 0, 50].map((remainSec) =>
-      full.resolveSlotMaxCooldown(
-        detail({ level: 18, items: [], cooldownsSec: Object.assign([], { 12: remainSec }) }),
-        12,
-        { localSpells: [], mode: getModeRules('classic_5v5') },
-      ),
-    );
-    expect(seconds).toEqual([100, 100, 0, 90]);
-  });
-
-  it.each([
-    ['classic_5v5', 's_flash', 300],
-    ['urf', 's_flash', 60],
-    ['urf', 's_smite', 9],
-    ['clone', 's_smite', 45],
-    ['aram', 's_clarity', 144],
-  ])('in %s, %s has a full cooldown of %i s', (modeId, spellId, fullSec) => {
-    const self = detail({ level: 1, items: [], cooldownsSec: Object.assign([], { 4: 1 }) });
-    const source = { localSpells: [spellId], mode: getModeRules(modeId) };
-    expect(new FullCooldowns().resolveSlotMaxCooldown(self, 4, source)).toBeCloseTo(fullSec);
   });
 });
