@@ -2,7 +2,7 @@ import { PLACE_KEPT_MS } from '#shared/lobby/lobby-messages';
 import type { PresenceStatus } from '#shared/lobby/lobby-records';
 import { GAME_MODE_OPTIONS } from '#shared/matchmaking/game-modes';
 import type { Server } from '../frame/server';
-import { isInvisible, pushToRole } from '../roles/presence';
+import { changedRoles, isInvisible, pushToRole } from '../roles/presence';
 import { leaveCompany, showParty, showRoom } from './company';
 import { leaveDraft, showDraft } from './hosted-draft';
 import { type Lobby, lobbyOf, nowOf, type Player, seatsOfRoom, statusOf, tell } from './lobby';
@@ -65,7 +65,11 @@ export function withdraw(player: Player): void {
 
 /** Informs friends, sects and parties about changes, and removes players who have been away for too long. */
 export function takeAttendance({ players, neighbours, server }: Lobby): void {
-  const changed = [...players.values()].filter((player) => player.partyStatus !== statusOf(player));
+  const renewed = changedRoles(server);
+  const changed = [...players.values()].filter(
+    (player) => player.partyStatus !== statusOf(player) || renewed.has(player.roleId),
+  );
+  renewed.clear();
   for (const player of changed) player.partyStatus = statusOf(player);
   for (const party of new Set(changed.map(({ party }) => party))) if (party) showParty(party);
   for (const room of new Set(changed.map(({ room }) => room))) if (room) showRoom(room);

@@ -37,7 +37,7 @@ export interface Player {
   invisible: boolean;
   /** The last status sent to friends. Unset by a reconnect, because they may have loaded another in between. */
   toldStatus?: PresenceStatus;
-  /** The last status sent to the party or room. Unset by a new name, avatar or sect, which they are then sent. */
+  /** The last status sent to the party or room. */
   partyStatus?: PresenceStatus;
   /** Only one of the two can be set. */
   party?: Party;
@@ -149,12 +149,6 @@ const createLobby = (server: Server): Lobby => ({
 
 export function lobbyOf(server: Server): Lobby {
   return server.state(createLobby);
-}
-
-/** Called after a change of the name, the looks or the sect. */
-export function showChange(server: Server, roleId: string): void {
-  const player = lobbyOf(server).players.get(roleId);
-  if (player) player.partyStatus = undefined;
 }
 
 const STATUS_OF_STAGE = {

@@ -9,6 +9,7 @@ export interface RoleLink {
 }
 
 const createLinks = () => new Map<string, RoleLink>();
+const createChangedRoles = () => new Set<string>();
 
 /**
  * Marks the role as online with this connection, which replaces earlier ones. The returned function ends
@@ -52,6 +53,11 @@ export function pushToRole<Message extends { t: string }>(
   const link = server.state(createLinks).get(roleId);
   if (link) server.db.afterCommit(() => link.send(message));
   return link !== undefined;
+}
+
+/** The roles with a new name, avatar or sect, of which the lobby has not told their parties and rooms yet. */
+export function changedRoles(server: Server): Set<string> {
+  return server.state(createChangedRoles);
 }
 
 export function onlineRoleIds(server: Server, regionId: string): string[] {

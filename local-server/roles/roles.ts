@@ -14,10 +14,10 @@ import { refuse } from '../frame/refusal';
 import { dateText, type Server } from '../frame/server';
 import { isLegible, lookOf } from '../frame/shown-text';
 import type { Call } from '../frame/subject';
-import { showChange } from '../lobby/lobby';
 import { amountHeld } from '../wallet/holdings';
 import { applyLedger, type LedgerEntry, wasClaimed } from '../wallet/ledger';
 import { giveWelcomeGift } from '../wallet/welcome-gift';
+import { changedRoles } from './presence';
 
 const RENAME_CARD = item('rename_card', 1);
 /** Until the player chooses another. */
@@ -93,7 +93,7 @@ export function renameRole(owner: RoleOwner, { regionId, name }: { regionId: str
   const { cost, ...payment } = renamePayment(owner, role.roleId);
   const balances = applyLedger(server, { accountId, reason: 'rename', ...payment });
   server.db.run('UPDATE roles SET name = ?, look = ? WHERE id = ?', name, lookOf(name), role.roleId);
-  showChange(server, role.roleId);
+  changedRoles(server).add(role.roleId);
   return { role: { ...role, name }, balances, cost };
 }
 
@@ -110,7 +110,7 @@ export function dressRole(owner: RoleOwner, regionId: string, looks: Partial<Rol
     'UPDATE roles SET avatar_hero_id = ?, avatar_frame = ?, equipped_title = ?, signature = ? WHERE id = ?',
     ...[role.avatarHeroId, role.avatarFrame, role.equippedTitle, role.signature, role.roleId],
   );
-  showChange(server, role.roleId);
+  changedRoles(server).add(role.roleId);
   return role;
 }
 

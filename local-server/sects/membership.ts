@@ -12,8 +12,8 @@ import { levelOf } from '../accounts/accounts';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import { requirePatience } from '../lobby/chat';
-import { showChange } from '../lobby/lobby';
 import { sendMail } from '../mail/mail';
+import { changedRoles } from '../roles/presence';
 import { mailEarnedRewards } from './quests';
 import {
   type Actor,
@@ -67,7 +67,7 @@ export function admit(
   requireNoSect(server, roleId);
   requireRoom(server, sect);
   db.run('INSERT INTO sect_members (role_id, sect_id, role) VALUES (?, ?, ?)', roleId, sect.sectId, role);
-  showChange(server, roleId);
+  changedRoles(server).add(roleId);
   const lapsed = ['sect_applications', 'sect_supporters'].flatMap((table) =>
     db.all<{ sect_id: string }>(`DELETE FROM ${table} WHERE role_id = ? RETURNING sect_id`, roleId),
   );
@@ -162,5 +162,5 @@ function writeTo(
 function dismiss(server: Server, sect: Sect, roleId: string): void {
   mailEarnedRewards(server, sect, roleId);
   server.db.run('DELETE FROM sect_members WHERE role_id = ?', roleId);
-  showChange(server, roleId);
+  changedRoles(server).add(roleId);
 }
