@@ -588,6 +588,12 @@ test('casts that a stall has held up come out one after the other, unless they a
     ]),
   ).toEqual([0, 1, 2]);
   expect(refusals).toEqual([45]);
+
+  // A line that is only slow is never silent for long.
+  player.hear({ t: 'ping', clientTimeMs: 0 });
+  battle.step(1);
+  expect(castsAfter([['Cast', 45, 3]])).toEqual([3]);
+
   // What was ordered last counts most.
   expect(
     castsAfter([

@@ -20,6 +20,8 @@ import { chatMessage, type Received } from './wire';
 
 const { Move, AttackUnit, AttackMove, Stop, Hold, Recall, Cast } = WireCommandType;
 const STEERING: ReadonlySet<WireCommandType> = new Set([Move, AttackUnit, AttackMove, Stop, Hold, Recall]);
+/** Clients report every second. After a longer silence, the line delivers at once what it has held up. */
+const STALL_SEC = 1.25;
 
 /** The connection of a player to a seat. Its messages can only control this seat's hero. */
 export class Player implements Attendant, Commander {
@@ -30,6 +32,8 @@ export class Player implements Attendant, Commander {
   private readonly casts: { atSec: number; commands: WireCommand[] }[] = [];
   /** The latest order to go elsewhere since the last of them was given. */
   private steering: WireCommand[] = [];
+  /** Match time at which the line last delivered again after a stall. */
+  private stallEndSec = 0;
 
   constructor(
     private readonly server: Server,
@@ -101,7 +105,9 @@ export class Player implements Attendant, Commander {
   hear(message: Received): void {
     const { battle, seat, line } = this;
     if (battle.over && message.t !== 'chat') return;
-    seat.heardAtSec = battle.world.timeSec;
+    const { timeSec } = battle.world;
+    if (timeSec - seat.heardAtSec > STALL_SEC) this.stallEndSec = timeSec;
+    seat.heardAtSec = timeSec;
     switch (message.t) {
       case 'load':
         // Whoever was cut off before he could read the welcome doesn't report, and must be called again.
@@ -130,13 +136,16 @@ export class Player implements Attendant, Commander {
     }
   }
 
-  /** Other orders count at once: the latest replaces the earlier ones. */
+  /**
+   * Other orders count at once: the latest replaces the earlier ones. On a line that is slow without stalling, casts
+   * are as late as everything else, and come out.
+   */
   private take({ clientTick, commands }: CommandBatch): void {
     const steering = commands.filter(({ type }) => STEERING.has(type));
     if (steering.length > 0) this.steering = steering;
     const givenSec = clientTick * TICK_DT;
     if (!commands.some(({ type }) => type === Cast)) this.obey(commands);
-    else if (this.battle.world.timeSec - givenSec > LATEST_CAST_SEC)
+    else if (this.stallEndSec - givenSec > LATEST_CAST_SEC)
       for (const { seq } of commands) this.refuse({ seq, code: CmdRejectCode.InvalidState, extra: 0 });
     else {
       this.casts.push({ atSec: this.rhythm.next(givenSec, this.nowSec), commands });
