@@ -101,7 +101,7 @@ function isStriking({ stage, world, attackId, analog, running }: AdventureSessio
 function present(session: AdventureSession, event: PveCombatEvent): void {
   const { socket, marks, time, stage, world } = session;
   const { kind, label, slot, targetId, x, z, targetX = x, targetZ = z, radius } = event;
-  if (kind === 'combat_command') socket.send(combatRequestOf(event));
+  if (kind === 'combat_command') socket.send(combatRequestOf(event, session.elapsed));
   else if (kind === 'gather' && targetId) socket.send({ t: 'gather_complete', nodeId: targetId });
   else if (event.dodgeInput) socket.send({ t: 'dodge' });
   if (label && kind === 'callout') session.say(label);

@@ -64,6 +64,15 @@ test("before the server's welcome only the entry is sent; if it does not come, t
   expect(JSON.parse(session.frame(0))).toMatchObject({ socketEpoch: 2, closeSocketEpoch: 1 });
 });
 
+test('a skill is sent with its time, because the line may hold up several', async () => {
+  const { session, hear } = await enter();
+  hear(welcome);
+  session.action('learn');
+  session.action('cast');
+  const { packets } = JSON.parse(session.frame(0.1)).adventure;
+  expect(packets.join()).toContain('"t":"cast_skill","slot":"Q","givenSec":0.1');
+});
+
 test('a device that was overtaken by another one leaves the world to it', async () => {
   const { session, hear, pass } = await enter();
   hear(welcome);

@@ -431,11 +431,10 @@ export class WorldSocketClient {
   /** Only call this for orders that the local world has carried out. */
   sendCombatCommand(event: PveCombatEvent): void {
     if (event.kind !== 'combat_command') return;
-    const request = combatRequestOf(event);
+    const request = combatRequestOf(event, rounded(this.elapsed));
     if (request.t === 'cast_skill') {
       request.aimX ??= event.x;
       request.aimZ ??= event.z;
-      request.givenSec = rounded(this.elapsed);
     }
     this.send(request);
   }
