@@ -71,6 +71,7 @@ export function filterEventForTeamView(event: WireEvent, sight: TeamSight): Wire
     case WireEventType.Emote:
       return visible.has(event.senderId) ? event : null;
     default:
+      event satisfies never;
       return null;
   }
 }

@@ -138,6 +138,8 @@ function writeEvent(writer: WireWriter, event: WireEvent): void {
     case WireEventType.Emote:
       writer.u16(event.senderId).u8(event.emoteId);
       return;
+    default:
+      event satisfies never;
   }
 }
 
@@ -272,7 +274,7 @@ function readEvent(r: WireReader): WireEvent {
     case WireEventType.Emote:
       return { type, senderId: r.u16(), emoteId: r.u8() };
     default:
-      throw new RangeError(`未知事件类型 type=${type as number}`);
+      throw new RangeError(`未知事件类型 type=${type satisfies never}`);
   }
 }
 
