@@ -6,7 +6,9 @@ import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { OVER_SEC, type SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 /** How a summoner spell is aimed on a touch screen. */
-export type SpellControlSpec = { id: string; labelZh: string; range: number } & (
+export type SpellControlSpec = { id: string } & SpellControl;
+
+type SpellControl = { labelZh: string; range: number } & (
   | { targetType: 'enemyHero' | 'monster' | 'allyTp'; indicatorKind: 'target' }
   | { targetType: 'direction'; indicatorKind: 'line'; width: number }
   | { targetType: 'self'; indicatorKind: 'rangeRing' }
@@ -17,32 +19,32 @@ const ON_MONSTER = { targetType: 'monster', indicatorKind: 'target' } as const;
 const ON_SELF = { targetType: 'self', indicatorKind: 'rangeRing' } as const;
 const IN_LINE = { targetType: 'direction', indicatorKind: 'line' } as const;
 
-const SPELLS: readonly SpellControlSpec[] = [
-  { id: 's_ignite', labelZh: '点燃', range: SPELL_PARAMS.s_ignite.range, ...ON_HERO },
-  { id: 's_exhaust', labelZh: '虚弱', range: SPELL_PARAMS.s_exhaust.range, ...ON_HERO },
-  { id: 's_smite', labelZh: '惩戒', range: SPELL_PARAMS.s_smite.range, ...ON_MONSTER },
-  { id: 's_tp', labelZh: '传送', range: 18_000, targetType: 'allyTp', indicatorKind: 'target' },
-  { id: 's_flash', labelZh: '闪现', range: SPELL_PARAMS.s_flash.range, ...IN_LINE, width: 100 },
-  { id: 's_snowball', labelZh: '雪球', range: SPELL_PARAMS.s_snowball.range, ...IN_LINE, width: 110 },
-  { id: 's_heal', labelZh: '治疗', range: SPELL_PARAMS.s_heal.range, ...ON_SELF },
-  { id: 's_clarity', labelZh: '清晰', range: SPELL_PARAMS.s_clarity.range, ...ON_SELF },
-  { id: 's_barrier', labelZh: '屏障', range: 0, ...ON_SELF },
-  { id: 's_cleanse', labelZh: '净化', range: 0, ...ON_SELF },
-  { id: 's_ghost', labelZh: '疾跑', range: 0, ...ON_SELF },
-];
+const CONTROLS: Readonly<Record<keyof typeof SPELL_PARAMS, SpellControl>> = {
+  s_ignite: { labelZh: '点燃', range: SPELL_PARAMS.s_ignite.range, ...ON_HERO },
+  s_exhaust: { labelZh: '虚弱', range: SPELL_PARAMS.s_exhaust.range, ...ON_HERO },
+  s_smite: { labelZh: '惩戒', range: SPELL_PARAMS.s_smite.range, ...ON_MONSTER },
+  s_tp: { labelZh: '传送', range: 18_000, targetType: 'allyTp', indicatorKind: 'target' },
+  s_flash: { labelZh: '闪现', range: SPELL_PARAMS.s_flash.range, ...IN_LINE, width: 100 },
+  s_snowball: { labelZh: '雪球', range: SPELL_PARAMS.s_snowball.range, ...IN_LINE, width: 110 },
+  s_heal: { labelZh: '治疗', range: SPELL_PARAMS.s_heal.range, ...ON_SELF },
+  s_clarity: { labelZh: '清晰', range: SPELL_PARAMS.s_clarity.range, ...ON_SELF },
+  s_barrier: { labelZh: '屏障', range: 0, ...ON_SELF },
+  s_cleanse: { labelZh: '净化', range: 0, ...ON_SELF },
+  s_ghost: { labelZh: '疾跑', range: 0, ...ON_SELF },
+};
+
+const SPELLS: ReadonlyMap<string, SpellControl> = new Map(Object.entries(CONTROLS));
 
 /** Even for spells that reach further. */
 export const MAX_SPELL_AIM = 1600;
 
 export const SPELL_SHORT_NAMES_ZH: ReadonlyMap<string, string> = new Map(
-  [...SPELLS.map(({ id }) => id), 's_mark'].map((id) => [id, getSpellControlSpec(id).labelZh]),
+  [...SPELLS.keys(), 's_mark'].map((id) => [id, getSpellControlSpec(id).labelZh]),
 );
 
 export function getSpellControlSpec(spellId = 's_flash'): SpellControlSpec {
   const id = spellId === 's_mark' ? 's_snowball' : spellId;
-  return (
-    SPELLS.find((spell) => spell.id === id) ?? { id, labelZh: '仙术', range: 600, ...IN_LINE, width: 120 }
-  );
+  return { id, ...(SPELLS.get(id) ?? { labelZh: '仙术', range: 600, ...IN_LINE, width: 120 }) };
 }
 
 /** Undefined for the slots of skills and items. */

@@ -16,7 +16,7 @@ export const SPELL_PARAMS = {
   s_snowball: { range: 1600, markDuration: 3, refundPct: 0.25 },
 } as const;
 
-const SPELLS: readonly SummonerSpellDefinition[] = [
+const SPELLS: readonly (SummonerSpellDefinition & { id: keyof typeof SPELL_PARAMS })[] = [
   {
     id: 's_flash',
     name: '闪现',

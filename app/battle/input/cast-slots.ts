@@ -1,6 +1,10 @@
 import type { UnitFilter } from '#app/battle/input/unit-pick';
 import { itemInSlot } from '#client/targeting/bag-lookups';
-import { isSecondSpellCast } from '#client/targeting/spell-control-specs';
+import {
+  getSpellControlSpec,
+  isSecondSpellCast,
+  type SpellControlSpec,
+} from '#client/targeting/spell-control-specs';
 import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { castRangeAtRank } from '#core/combat/casts';
 import { sharedHeroRegistry } from '#core/heroes/hero-roster';
@@ -152,39 +156,26 @@ export function tacticalScopeOf(slot: number, { detail }: SlotOwner): TacticalSc
 
 // ---------------------------------------------------------------- spells and items
 
+/** By how a touch screen aims the spell. */
+const SPELL_AIMS: Readonly<Record<SpellControlSpec['targetType'], Omit<SlotSpec, 'range'>>> = {
+  enemyHero: { targetType: 'unit', radius: 120, width: 100, unitFilter: 'enemy', heroesOnly: true },
+  monster: { targetType: 'unit', radius: 130, width: 100, unitFilter: 'monster' },
+  allyTp: {
+    targetType: 'unit',
+    radius: 160,
+    width: 100,
+    unitFilter: 'ally',
+    kinds: ['turret', 'minion', 'ward'],
+  },
+  direction: { targetType: 'direction', radius: 100, width: 90, unitFilter: 'enemy' },
+  self: { targetType: 'self', radius: 160, width: 100, unitFilter: 'ally' },
+};
+const FLASH = { indicatorShape: 'line', width: 100, unitFilter: 'any', isFlash: true, isLeap: true } as const;
+
 function spellSpec(spellId = 's_flash'): SlotSpec {
-  const range = SUMMONER_SPELLS.get(spellId)?.range ?? 0;
-  switch (spellId) {
-    case 's_flash':
-      return {
-        targetType: 'direction',
-        indicatorShape: 'line',
-        range,
-        radius: 100,
-        width: 100,
-        unitFilter: 'any',
-        isFlash: true,
-        isLeap: true,
-      };
-    case 's_ignite':
-    case 's_exhaust':
-      return { targetType: 'unit', range, radius: 120, width: 100, unitFilter: 'enemy', heroesOnly: true };
-    case 's_smite':
-      return { targetType: 'unit', range, radius: 130, width: 100, unitFilter: 'monster' };
-    case 's_tp':
-      return {
-        targetType: 'unit',
-        range: MAP_EXTENT,
-        radius: 160,
-        width: 100,
-        unitFilter: 'ally',
-        kinds: ['turret', 'minion', 'ward'],
-      };
-    case 's_snowball':
-      return { targetType: 'direction', range, radius: 100, width: 90, unitFilter: 'enemy' };
-    default:
-      return { targetType: 'self', range, radius: 160, width: 100, unitFilter: 'ally' };
-  }
+  const spell = SUMMONER_SPELLS.get(spellId);
+  const aim = SPELL_AIMS[spell ? getSpellControlSpec(spellId).targetType : 'self'];
+  return { ...aim, range: Math.min(spell?.range ?? 0, MAP_EXTENT), ...(spellId === 's_flash' && FLASH) };
 }
 
 const WARD_ACTIVES: ReadonlySet<string> = new Set([

@@ -5,6 +5,7 @@ import { normalizeSfxCue } from '#client/sound/sound-cues';
 import { drawnMeshes } from '#client/testing/drawn-meshes';
 import { StagedBattle } from '#client/testing/staged-battle';
 import { ITEM_RULES } from '#core/bots/spells/item-use';
+import { SPELL_RULES } from '#core/bots/spells/tactical-spells';
 import { ITEM_CATALOG } from '#core/catalogs/item-catalog';
 import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { applyBuff } from '#core/content/buffs/apply-buff';
@@ -138,11 +139,11 @@ test('every spell and every active of an item has its number, its sound, and bot
   const cast = { type: WireEventType.Cast, casterId: hero.id, slot: 4, ...DUEL.enemy, angle: 0 } as const;
   const missing = (id: string) => {
     const skillId = castWireId(id);
-    const isDrink = /^c_(hp|mp|el_\w+)$/.test(id);
+    const hasOwnStep = /^(c_(hp|mp|el_\w+)|s_(flash|smite|tp))$/.test(id);
     return [
       !(skillId && castIdFromWire(skillId) === id) && `${id}: number in id-tables`,
       !normalizeSfxCue(id) && `${id}: sound in sound-cues`,
-      !isDrink && !SUMMONER_SPELLS.has(id) && !ITEM_RULES.has(id) && `${id}: rule in bots/spells/item-use`,
+      !(hasOwnStep || ITEM_RULES.has(id) || SPELL_RULES.has(id)) && `${id}: rule in bots/spells`,
     ].filter(Boolean);
   };
   // Wards and trinkets are reported as what they place.

@@ -15,7 +15,7 @@ import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
 
 const NEAR_RADIUS = 1050;
 
-const SPELL_RULES = new Map([...DEFENSIVE_SPELLS, ...OFFENSIVE_SPELLS]);
+export const SPELL_RULES = new Map([...DEFENSIVE_SPELLS, ...OFFENSIVE_SPELLS]);
 
 /**
  * Uses summoner spells where appropriate, except Smite and Teleport; returns true only after escaping with
