@@ -31,7 +31,7 @@ export interface LevelReward {
 
 export const MAX_ACCOUNT_LEVEL = 30;
 
-const TASKS: readonly ProgressionTask[] = [
+const TASKS = [
   { id: 'd_play_1', period: 'daily', event: 'match_played', target: 1, rewards: [gold(150)] },
   { id: 'd_play_3', period: 'daily', event: 'match_played', target: 3, rewards: [gold(250), jade(20)] },
   { id: 'd_win_1', period: 'daily', event: 'match_won', target: 1, rewards: [gold(200), jade(15)] },
@@ -105,7 +105,9 @@ const TASKS: readonly ProgressionTask[] = [
     rewards: [jade(200), coupons(60)],
     title: 'title_mvp',
   },
-];
+] as const satisfies readonly ProgressionTask[];
+
+export type TaskId = (typeof TASKS)[number]['id'];
 
 const LEVEL_REWARDS: readonly LevelReward[] = [
   { level: 2, rewards: [gold(500), jade(30)] },

@@ -1,4 +1,5 @@
 import { DAY_MS, economyDayStart } from '#shared/economy/economy-day';
+import type { TaskId } from '#shared/economy/progression';
 import type { TextPair } from '#shared/text/text-pair';
 import { formatDate } from '#ui/language/amounts';
 import { say } from '#ui/language/i18n';
@@ -26,6 +27,7 @@ const GENERIC_TITLES: readonly (readonly [prefix: string, TextPair])[] = [
   ['title_', ['仙道荣耀称号奖励', 'Honor Title Reward']],
 ];
 
+/** Of every task that our server has, and of some that another may have. */
 const TASK_TITLES: ReadonlyMap<string, TextPair> = new Map(
   Object.entries<TextPair>({
     d_play_1: ['每日演武 · 完成 1 场任意对局', 'Play 1 Match Today'],
@@ -53,5 +55,5 @@ const TASK_TITLES: ReadonlyMap<string, TextPair> = new Map(
     a_kills_500: ['破阵杀神 · 累计击败 500 名英雄', 'Score 500 Hero Kills'],
     a_mvp_20: ['常胜统帅 · 累计获得 20 次 MVP', 'Earn 20 MVPs Total'],
     title_novice_victor: ['初露锋芒 · 新秀凯旋称号', 'Novice Victor Title'],
-  }),
+  } satisfies Record<TaskId, TextPair> & Record<string, TextPair>),
 );
