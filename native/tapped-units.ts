@@ -15,11 +15,9 @@ export interface HostInput extends Vec2, Moment {
 /** Maximum distance between a tap and a unit. */
 const TAP_RADIUS = 145;
 const TAP_MARGIN = 40;
-/**
- * Penalty for units not under the tap, which are compared by their distance to the hero; units other than
- * heroes get a small bonus.
- */
+/** Penalty for units not under the tap, which are compared by their distance to the hero. */
 const OFF_TAP = 500;
+/** Penalty for all but heroes. */
 const NO_HERO = 170;
 
 export function onMap({ x, y }: Vec2): Vec2 {

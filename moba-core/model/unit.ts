@@ -166,7 +166,7 @@ export interface Unit {
   runeState: RuneState | null;
   spells: SummonerSpellSlot[] | null;
 
-  /** State of individual hero kits and systems; each key is used by one file. */
+  /** State of individual hero kits and systems. */
   // biome-ignore lint/suspicious/noExplicitAny: an open record by design
   customState: Record<string, any>;
 

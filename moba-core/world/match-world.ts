@@ -247,9 +247,9 @@ export class MatchWorld implements World {
     if (!options.skipStructures) spawnMapStructures(this);
   }
 
-  // ---------------------------------------------------------------- queries Properties rather than
-  // methods, so that they can be passed to systems and contexts.
+  // ---------------------------------------------------------------- queries
 
+  // Properties rather than methods, so that they can be passed to systems and contexts.
   readonly getUnit = (id: number): Unit | undefined => this.unitById.get(id);
   readonly getUnits = (): Unit[] => this.units;
   readonly getHeroes = (): Unit[] => this.heroes;

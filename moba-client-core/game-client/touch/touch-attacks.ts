@@ -19,7 +19,7 @@ const RING_COLORS: Record<AttackButtonMode, number> = {
   tower: 0xfbbf24,
 };
 
-/** What the three attack buttons show. */
+/** What the three attack buttons do and show. */
 export class TouchAttacks {
   private lastHintMs = -Infinity;
 
