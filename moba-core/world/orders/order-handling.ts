@@ -25,13 +25,11 @@ import { castSpellOrder } from '#core/world/orders/spell-orders';
 const PING_LIMIT = 6;
 const PING_PERIOD_SEC = 10;
 
-/** Handles orders from a player's seat, and tells the bots of them. */
+/** Handles orders from a player's seat, and tells the bots of valid ones. */
 export function applyCommand(world: MatchWorld, playerId: string, command: UnitCommand): CommandResult {
   const hero = world.getHeroByPlayerId(playerId);
   if (!hero) return refused('E_NO_TARGET');
-  const fault = findOrderFault(command);
-  if (fault) return { ...refused('E_BAD_ARG'), message: fault };
-  world.ai.onHumanCommand(playerId, command, world.timeSec, world);
+  if (!findOrderFault(command)) world.ai.onHumanCommand(playerId, command, world.timeSec, world);
   return applyUnitCommand(world, hero, command);
 }
 
