@@ -743,16 +743,22 @@ test('the camera goes on following a hero whom the training panel has carried to
   expect(client.camera.getFocusCore()).toEqual({ x, y });
 });
 
-test('every kill has one marker on the timeline, in the language of the viewer', () => {
+test('every event has one marker on the timeline, in the language of the viewer', () => {
   const timeline = new TimelineMarkers();
-  const killFeed = [
-    { id: 1, timeSec: 2, killerName: 'A', victimName: 'B' },
-    { id: 2, timeSec: 3, killerName: '', killerTeam: 'blue', victimName: 'C' },
-  ];
-  const counts = { redTowers: 1, blueDragons: 0, redDragons: 0 };
-  const markers = [0, 1]
-    .map((blueTowers) => ({ matchTimeSec: 5, killFeed, blueTowers, ...counts }) as unknown as HudSnapshot)
-    .reduce((marked, hud) => timeline.extend(marked, hud), battle().markers);
+  const at = (matchTimeSec: number, blueTowers: number, firstKillId = 1) => {
+    const killFeed = [
+      { id: firstKillId, timeSec: 2, killerName: 'A', victimName: 'B' },
+      { id: firstKillId + 1, timeSec: 3, killerName: '', killerTeam: 'blue', victimName: 'C' },
+    ];
+    const counts = { blueTowers, redTowers: 1, blueDragons: 0, redDragons: 0 };
+    return { matchTimeSec, killFeed, ...counts } as unknown as HudSnapshot;
+  };
+  const live = at(600, 4);
+  const rewound = [at(4.8, 0, 3), at(5.2, 1, 3)];
+  const markers = [at(5, 0), at(5, 1), live, ...rewound].reduce(
+    (marked, hud) => timeline.extend(marked, hud),
+    battle().markers,
+  );
   expect(markers).toMatchObject([
     { timeMs: 2000, kind: 'kill' },
     { timeMs: 3000, kind: 'kill' },

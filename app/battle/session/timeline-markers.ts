@@ -14,31 +14,39 @@ const OBJECTIVES = [
   { count: 'redDragons', kind: 'dragon', zh: '红方击杀灵龙', en: 'Red Dragon' },
 ] as const;
 
+/**
+ * Between snapshots that are farther apart in match time, the viewer was away or has jumped. An event that he
+ * watches again gets a slightly different time, by less than this even at the highest speed.
+ */
+const LONGEST_STEP_MS = 5000;
+
 /** Creates timeline markers for the events of a running match. */
 export class TimelineMarkers {
-  private readonly markedKills = new Set<number>();
-  /**
-   * The counters of the first snapshot include events from before the viewer joined, whose time is unknown.
-   */
   private previous: HudSnapshot | undefined;
 
   /** Returns the same list if there are no new events. */
   extend(markers: TimelineMarker[], hud: HudSnapshot): TimelineMarker[] {
-    const added: TimelineMarker[] = [];
-    for (const { id, timeSec, kind = 'kill', ...entry } of hud.killFeed) {
-      if (this.markedKills.has(id)) continue;
-      this.markedKills.add(id);
+    const events: TimelineMarker[] = [];
+    for (const { timeSec, kind = 'kill', ...entry } of hud.killFeed) {
       const label = () =>
         `${unitName(entry.killerName || sideName(entry.killerTeam))} → ${unitName(entry.victimName)}`;
-      added.push({ timeMs: Math.round(timeSec * 1000), kind, label });
+      events.push({ timeMs: Math.round(timeSec * 1000), kind, label });
     }
+    const { previous = hud } = this;
+    const timeMs = Math.round(hud.matchTimeSec * 1000);
+    // The counters include events that the viewer has not seen, whose time is unknown.
+    const followsOn = timeMs - previous.matchTimeSec * 1000 <= LONGEST_STEP_MS;
     for (const { count, kind, zh, en } of OBJECTIVES) {
-      if (hud[count] <= (this.previous ?? hud)[count]) continue;
-      added.push({ timeMs: Math.round(hud.matchTimeSec * 1000), kind, label: () => say(zh, en) });
+      if (followsOn && hud[count] > previous[count]) events.push({ timeMs, kind, label: () => say(zh, en) });
     }
     this.previous = hud;
+    const added = events.filter((event) => !markers.some((marker) => isSameEvent(marker, event)));
     return added.length > 0 ? [...markers.slice(-KEPT_MARKERS), ...added] : markers;
   }
+}
+
+function isSameEvent(a: TimelineMarker, b: TimelineMarker): boolean {
+  return Math.abs(a.timeMs - b.timeMs) <= LONGEST_STEP_MS && a.label() === b.label();
 }
 
 /** The event that each kind of marker in a replay file stands for. */
