@@ -19,7 +19,7 @@ import styles from './pause-menu.module.css';
 
 /**
  * The menu remains open (and the match paused) below the panel it opens. Spectators have no skill details
- * and cannot surrender. An online match can't be paused, and "restart" leaves it for the next one.
+ * and cannot surrender. Players can't pause an online match, and "restart" leaves it for the next one.
  */
 export function ConnectedPause({ session, onClose }: BattlePartProps) {
   const { launch } = session;
@@ -44,7 +44,7 @@ export function ConnectedPause({ session, onClose }: BattlePartProps) {
       <PauseMenu
         effectiveControlMode={controlMode}
         onResume={onClose}
-        isOnline={isOnline}
+        goesOn={isOnline && !launch.spectate}
         onRestart={mustAsk ? () => setQuestion('restart') : playAgain}
         onOpenSettings={open('settings')}
         onOpenHudLayoutEditor={open('hud_editor')}
@@ -78,21 +78,21 @@ export function ConnectedPause({ session, onClose }: BattlePartProps) {
   );
 }
 
-type PauseMenuProps = { effectiveControlMode: string; isOnline: boolean } & Record<
+type PauseMenuProps = { effectiveControlMode: string; goesOn: boolean } & Record<
   'onResume' | 'onRestart' | 'onOpenSettings' | 'onOpenHudLayoutEditor' | 'onQuitToTitle',
   () => void
 > &
   Partial<Record<'onOpenSkillDetails' | 'onSurrender', () => void>>;
 
 function PauseMenu(props: PauseMenuProps) {
-  const { isOnline, onResume, onOpenSkillDetails, onSurrender } = props;
+  const { goesOn, onResume, onOpenSkillDetails, onSurrender } = props;
   const { say } = useI18n();
   const hasDetailsKey = useOpensPanel('K');
   const hasKeys = props.effectiveControlMode === 'pc';
   const hint = (key: string) => hasKeys && <span className={styles.hint}>{` (${key})`}</span>;
   return (
     <Window
-      title={isOnline ? say('战局仍在进行', 'THE BATTLE GOES ON') : say('战局暂歇', 'BATTLE PAUSED')}
+      title={goesOn ? say('战局仍在进行', 'THE BATTLE GOES ON') : say('战局暂歇', 'BATTLE PAUSED')}
       size="small"
       frame={styles.frame}
       closeLabel={say('关闭暂停菜单', 'Close Pause Menu')}

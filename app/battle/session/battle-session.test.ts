@@ -722,6 +722,13 @@ test('what its viewer has paused stays paused when the menu closes', async () =>
   expect(closeMenu()).toBe(true);
 });
 
+test.each([true, false])('the menu pauses an online match if one only watches it: %s', (spectate) => {
+  launchBattle({ kind: 'online', modeId: 'classic_1v1', matchId: 'm1', spectate });
+  newSession();
+  setBattlePanel('pause', true);
+  expect(battle().playback.paused).toBe(spectate);
+});
+
 test('swapped training spells reach the match, get the right keys, and are announced with the keys that the player has chosen', async () => {
   const { session, play } = await open({ modeId: 'training' });
   setKeybinds({ spell_d: 'KeyZ' });

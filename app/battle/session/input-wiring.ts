@@ -144,8 +144,8 @@ function isCovered({ ready, failure, result }: BattleState): boolean {
 }
 
 /**
- * A match on this device is paused while its player has the menu open or cannot see the match, as under a ready
- * check. Afterwards it continues, unless its viewer had paused it before.
+ * A match on this device or a broadcast is paused while its viewer has the menu open or cannot see the match, as
+ * under a ready check. Afterwards it continues, unless the viewer had paused it before.
  */
 function followPauses({ client, launch, spectating }: BattleSession): (now: BattleState) => void {
   const mustWait = ({ panels, failure }: BattleState) =>
@@ -157,7 +157,7 @@ function followPauses({ client, launch, spectating }: BattleSession): (now: Batt
   let wasPaused = false;
   return (now) => {
     client.soundtrack.isHeardInPauses = now.panels.has('settings');
-    if (launch.kind === 'online') return;
+    if (launch.kind === 'online' && !launch.spectate) return;
     if (waits === mustWait(now)) return;
     waits = !waits;
     if (waits) wasPaused = spectating.isPaused;
