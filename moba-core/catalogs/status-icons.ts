@@ -442,6 +442,9 @@ const KEY_ALIASES: ReadonlyMap<string, number> = new Map([
   ['sushuang_q_focus', 15],
   ['yufu_p_river_ms', 43],
   ['yufu_q_regen', 44],
+  ['wukong_jade_q_shred', 111],
+  ['wukong_jade_e_as', 113],
+  ['wukong_jade_r_haste', 114],
 ]);
 
 /** Keys that are followed by the id of their source. */

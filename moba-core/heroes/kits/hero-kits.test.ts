@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest';
+import { buffKeyToIconId } from '#core/catalogs/status-icons';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { LAN_ZEPHYR } from '#core/heroes/data/heroes/lan-zephyr';
 import { LIBAI } from '#core/heroes/data/heroes/libai';
@@ -417,6 +418,16 @@ it('wukong gets tougher with every hit on a hero', () => {
   });
   expect(bonuses).toEqual([6, 24, 54, 96, 150, 216, 216]);
   expect(hero.hp).toBeGreaterThan(100 + 0.15 * 640);
+});
+
+it('the effects of wukong on himself and his foe have icons', () => {
+  const { hero, foeAt, cast } = arena('wukong_jade');
+  const foe = foeAt(3150);
+  cast('Q', on(foe));
+  cast('E', at(foe));
+  cast('R');
+  const icons = [...foe.buffs, ...hero.buffs].flatMap(({ key }) => buffKeyToIconId(key) ?? []);
+  expect(icons).toEqual([111, 113, 114]);
 });
 
 describe('lan_zephyr', () => {
