@@ -1,7 +1,7 @@
 import type { StageChapter } from '#adventure/stage/catalog/campaign-stages';
 import { findStageById } from '#adventure/stage/catalog/find-stage';
 import { hashStageKey } from '#adventure/stage/catalog/stage-random';
-import { TOP_TOWER_FLOOR } from '#adventure/stage/catalog/tower-floors';
+import { LAST_STEEP_FLOOR, TOP_TOWER_FLOOR } from '#adventure/stage/catalog/tower-floors';
 import type { StageTicket } from '#adventure/stage/run/run-from-ticket';
 import type { StageRunResult } from '#adventure/stage/run/run-result';
 import type { StageProfile } from '#shared/account-api/stages';
@@ -57,16 +57,16 @@ export function firstClearBonusOf(
 }
 
 /**
- * Whether a stage without stamina was won before; the daily one, on that day. What is won again pays up to a daily limit.
- * The last floor of the tower always counts as won, because it opens no other.
+ * Whether an account is paid for winning a stage without stamina only up to a daily limit: if it was won before (the
+ * daily one, on that day), and always on the tower's upper floors, because a newcomer can win hundreds of them in a day.
  */
-export function wasWon(
+export function hasDailyLimit(
   { heroTrialsCleared, bestTowerFloor, dailyBest }: StageProfile,
   { kind, heroId, floor }: Pick<StageTicket, 'kind' | 'heroId' | 'floor'>,
   dateKey: string,
 ): boolean {
   if (kind === 'hero_trial') return heroTrialsCleared.includes(heroId);
-  if (kind === 'tower') return floor < bestTowerFloor || floor === TOP_TOWER_FLOOR;
+  if (kind === 'tower') return floor < bestTowerFloor || floor > LAST_STEEP_FLOOR;
   return dailyBest[dateKey] !== undefined;
 }
 

@@ -3,8 +3,8 @@ import {
   achievementOf,
   dateKeyOf,
   firstClearBonusOf,
+  hasDailyLimit,
   seedOfDay,
-  wasWon,
 } from '#adventure/save/stage-profile';
 import { type StageBlessing, stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
 import { findStageById } from '#adventure/stage/catalog/find-stage';
@@ -154,7 +154,7 @@ function settleRun(player: Adventurer, { id, day, ...row }: RunRow, result: Stag
   const { victory, stars, elapsedSec, verificationHash, rewardSpiritStones: stones } = result;
   const before = readProfile(player);
   const isFree = stageOfTicket(ticket).stage.staminaCost === 0;
-  const isLimited = isFree && (!victory || wasWon(before, ticket, day));
+  const isLimited = isFree && (!victory || hasDailyLimit(before, ticket, day));
   const paid = isLimited ? drawDailyGold(player, 'trialGold', stones) : stones;
   const firstClearBonus = firstClearBonusOf(before, ticket, result);
   // The run keeps all that it has earned, because heroes in the open world have no daily limit.

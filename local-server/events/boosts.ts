@@ -34,8 +34,8 @@ function isUsedUp(owner: Owner, id: BoostId): boolean {
 }
 
 /**
- * The part of the gold still allowed by the daily limit: one for matches, one for trials that cost no stamina and
- * bring nothing new. Cards, buffs and bonuses are not limited.
+ * The part of the gold still allowed by the daily limit: one for matches, one for some of the trials (see
+ * `hasDailyLimit`). Cards, buffs and bonuses are not limited.
  */
 export function drawDailyGold(owner: Owner, id: 'matchGold' | 'trialGold', wanted: number): number {
   return drawAllowance(owner, { id, span: 'day', limit: PROGRESSION_CONFIG.matchReward.dailyCap }, wanted);

@@ -33,6 +33,8 @@ const START: StageStartRequest = {
 let server: TestServer;
 beforeAll(async () => {
   server = await startTestServer();
+  // Each day has another tower.
+  server.server.clock.set(Date.parse('2027-01-01T12:00Z'));
 });
 afterAll(() => server.close());
 
@@ -328,21 +330,26 @@ describe('with a server', () => {
     expect(toasts).toEqual([]);
   });
 
-  test('what costs no stamina pays its hero each time, and the account in full once, then up to a daily limit that the result tells', async () => {
+  test('what costs no stamina pays its hero each time, and the account in full once; wins repeated or high in the tower have a daily limit, which the result tells', async () => {
     const { client, accountId } = await server.player();
-    changeProfile({ ...server, accountId }, { bestTowerFloor: 75 });
     const before = stonesOf(accountId);
     const stageComplete = (claim: StageCompleteRequest) =>
       client.stageComplete(claim).then(() => client.stageComplete(claim));
     const { hub } = await openHub(Object.assign(Object.create(client), { stageComplete }));
-    for (const paid of [3140, 3000, 0]) {
-      hub.set({ towerFloor: 75 });
+    for (const [bestTowerFloor, towerFloor, paid] of [
+      [75, 75, 3000],
+      [75, 2, 0],
+      [2, 2, 110],
+    ] as const) {
+      changeProfile({ ...server, accountId }, { bestTowerFloor });
+      await hub.open();
+      hub.set({ towerFloor });
       await climbTower(hub);
       await settleStageRun(hub, play(hub));
       expect(hub.state.settlement).toMatchObject({ result: { victory: true }, rewardSpiritStones: paid });
     }
-    expect(stonesOf(accountId) - before).toBe(6140);
-    expect((await client.worldRoster()).roster[HERO]).toMatchObject({ gold: 500 + 3 * 3140 });
+    expect(stonesOf(accountId) - before).toBe(3110);
+    expect((await client.worldRoster()).roster[HERO]).toMatchObject({ gold: 500 + 3140 + 2 * 240 });
   });
 
   test('progress is shown as soon as the line lets it through, and leaves the floor that was chosen meanwhile', async () => {

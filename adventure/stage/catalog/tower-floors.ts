@@ -22,6 +22,8 @@ export interface TowerFloor {
 }
 
 export const TOP_TOWER_FLOOR = 500;
+/** Up to here, the difficulty of the standard tower rises quickly, and above only slowly. */
+export const LAST_STEEP_FLOOR = 15;
 /** The daily stage is this floor, built with the day's seed. */
 export const DAILY_STAGE_FLOOR = 5;
 
@@ -66,9 +68,9 @@ export function buildDailyStage(stageId: string, seed: number, enhanced = false)
   return { stage: { ...stage, ...titles, id: stageId }, affixes };
 }
 
-/** The difficulty rises quickly up to floor 15, and only slowly above it. */
 function standardScale(floor: number): number {
-  return 1 + Math.min(14, floor - 1) * 0.055 + Math.max(0, Math.min(TOP_TOWER_FLOOR, floor) - 15) / 970;
+  const steep = Math.min(LAST_STEEP_FLOOR, floor);
+  return 1 + (steep - 1) * 0.055 + (Math.min(TOP_TOWER_FLOOR, floor) - steep) / 970;
 }
 
 function bossOf(floor: number): TowerBossLook | undefined {

@@ -46,7 +46,7 @@ export function Stones({ children }: { children: ReactNode }) {
   );
 }
 
-/** The reward of a stage that costs no stamina. Accounts have a daily limit for what they win again. */
+/** The reward of a stage that costs no stamina. For accounts, it can have a daily limit. */
 export function FreeStones({ children, isLimited }: { children: number; isLimited: boolean }) {
   const { say } = useI18n();
   return (

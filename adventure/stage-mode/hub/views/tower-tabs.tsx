@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { useStore } from 'zustand';
-import { wasWon } from '#adventure/save/stage-profile';
+import { hasDailyLimit } from '#adventure/save/stage-profile';
 import { losesBlessings } from '#adventure/save/tower-climb';
 import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
 import type { TowerFloor } from '#adventure/stage/catalog/tower-floors';
@@ -192,8 +192,8 @@ function FloorPage({ hub, preview: { stage, affixes }, picture, note, children }
   const board = useStore(hub.store, (state) => state.board);
   const isTower = useStore(hub.store, (state) => state.tab === 'tower');
   const kind = isTower ? 'tower' : 'daily';
-  const isWon = useStore(hub.store, ({ progress, heroId }) =>
-    wasWon(progress, { kind, heroId, floor: stage.index }, hub.todayKey),
+  const isLimited = useStore(hub.store, ({ progress, heroId }) =>
+    hasDailyLimit(progress, { kind, heroId, floor: stage.index }, hub.todayKey),
   );
   return (
     <div className={styles.floorPage}>
@@ -202,7 +202,7 @@ function FloorPage({ hub, preview: { stage, affixes }, picture, note, children }
         <h2>{say(stage.titleZh, stage.titleEn)}</h2>
         <p>{say(stage.descZh, stage.descEn)}</p>
         <div className={styles.facts}>
-          <FreeStones isLimited={hub.isSignedIn && isWon}>{stage.rewardSpiritStones}</FreeStones>
+          <FreeStones isLimited={hub.isSignedIn && isLimited}>{stage.rewardSpiritStones}</FreeStones>
           <Power>{stage.recommendedPower}</Power>
           <TowerPowers affixes={affixes} />
           {note && <Badge tone="violet">{note}</Badge>}
