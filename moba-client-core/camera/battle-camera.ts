@@ -47,6 +47,8 @@ export interface BattleCameraOptions {
 
 /** On touch screens, the camera moves back by this factor while a long-range skill is aimed. */
 const AIM_ZOOM = 1.35;
+/** How far the picture moves down for players whose opponents come from below, in metres. */
+const LOWERED_M = 2.5;
 /** A shorter press on the minimap is a tap. */
 const LONGEST_TAP_MS = 250;
 
@@ -61,6 +63,8 @@ export class BattleCamera {
   cameraHeight: CameraHeight;
   viewerTeam: PlayTeam;
   flipRedSide: boolean;
+  /** Whether the player's base lies above that of the opponents on the map. */
+  isHomeAbove = false;
   edgePanEnabled: boolean;
   edgePanSpeedCore: number;
   reducedMotion = false;
@@ -541,6 +545,14 @@ export class BattleCamera {
   /** Players look along the map from their own side when the red side is flipped. */
   playerYaw(): number {
     return this.viewerTeam === 'red' && this.flipRedSide ? Math.PI : 0;
+  }
+
+  /**
+   * How far below the focus the middle of the picture lies, in metres. At the desk, players who look towards their
+   * own base would otherwise have their opponents behind the panels at the lower edge.
+   */
+  loweringM(): number {
+    return this.mode === 'pc' && this.isHomeAbove && this.yawRad === 0 ? LOWERED_M : 0;
   }
 
   preset(): CameraPreset {

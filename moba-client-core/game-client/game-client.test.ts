@@ -1,7 +1,9 @@
+import { Vector3 } from 'three';
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { hudIntervalFor, hudIntervalOfCamera } from '#client/game-client/game-client-options';
 import { FilePlatform } from '#client/testing/file-platform';
 import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
+import { distanceBetween } from '#core/kernel/geometry';
 
 afterEach(() => {
   vi.restoreAllMocks();
@@ -161,4 +163,19 @@ test('the director controls only the free camera, and rejects a cue that it cann
   battle.play(0.1);
   expect(client.director.getSnapshot()).toMatchObject({ enabled: true, focusHeroId: battle.hero.id });
   expect(client.cueDirectorCommentaryFocus(cue)).toBe(true);
+});
+
+test.each([
+  ['a red player at the desk', 'below', {}],
+  ['a red player on the bridge', 'above', { modeId: 'aram' }],
+  ['a red player on a phone', 'above', { cameraMode: 'mobile' }],
+  ['a blue player', 'above', { hero: { team: 'blue' }, enemy: { team: 'red' } }],
+] as const)('%s sees more ground %s the hero', async (_, side, options) => {
+  const battle = new StagedBattle({ hero: { team: 'red' }, enemy: { team: 'blue' }, ...options });
+  const { camera } = (await battle.connect()).client;
+  const [above, below] = [0, 1].map((y) => distanceBetween(battle.hero, camera.screenToGroundCore(0.5, y)!));
+  expect(below! > above! ? 'below' : 'above').toBe(side);
+  // The flight over the map ends here without a jump.
+  const { x, y, z } = camera.getStandardGameplayPose(battle.hero).camPos;
+  expect(camera.camera.position.distanceTo(new Vector3(x, y, z))).toBeLessThan(0.1);
 });

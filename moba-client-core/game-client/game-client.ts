@@ -50,6 +50,7 @@ import type { MobileUiHandlers } from '#client/touch-hud/touch-hud-callbacks';
 import { defaultCapabilities } from '#client/touch-hud/touch-hud-options';
 import { UnitVisualManager } from '#client/units/unit-visual-manager';
 import { getModeRules } from '#core/map/mode-rules';
+import { enemyTeam } from '#core/model/basics';
 import type { MapLayout, RoyaleZone } from '#core/model/map-layout';
 import type { SeatRole } from '#core/model/systems';
 import type { HudDisplayConfig } from '#shared/hud/hud-display-config';
@@ -302,6 +303,8 @@ export class GameClient {
     units.setMatchHeroSkins(session.getMatchHeroSkins());
     this.vfx.setViewerTeam(team);
     camera.setViewerTeam(team);
+    const { nexus } = mapScene.riftMap;
+    camera.isHomeAbove = nexus[team].y > nexus[enemyTeam(team)].y;
     overlay3d.setViewerContext(team, heroId);
     mapScene.setFogViewMode(camera.getFogViewMode());
     this.updateFog();
