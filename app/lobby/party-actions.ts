@@ -31,15 +31,15 @@ import { showToast } from '#ui/layers/toast-store';
  * Opens the party for this queue. A leader switches the existing party to it, and others are told why it
  * plays another mode; players without a party get a new one.
  */
-export async function enterPartyMode(queueModeId: string): Promise<void> {
+export async function enterPartyMode(queueModeId: string, aiTier?: string): Promise<void> {
   if (isUninformed() && !(await hearOfCompany().catch(showFailure))) return;
   const { party } = useLobby.getState();
   if (!party) return returnToRoom() ? undefined : foundParty(queueModeId).catch(showFailure);
   showScreen('party');
-  if (party.modeId === queueModeId) return;
+  if (party.modeId === queueModeId && !aiTier) return;
   if (party.members.length > (getGameMode(queueModeId)?.partyMax ?? Infinity))
     showToast(say('队伍人数超过该模式的上限', 'Your party has too many players for that mode'));
-  else await lobbyClient.setPartyMode(queueModeId).catch(showFailure);
+  else await lobbyClient.setPartyMode(queueModeId, aiTier).catch(showFailure);
 }
 
 /** Goes back to the player's party, whatever it plays, or founds one for this mode. */

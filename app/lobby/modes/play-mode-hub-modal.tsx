@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { quickStartMode } from '#app/battle/launch/local-ready-check';
+import { keepsMatesWaiting } from '#app/lobby/party/party-rules';
 import { useSelections } from '#app/shell/selections-model';
 import { closePanel, type PanelProps } from '#app/shell/shell-model';
 import { AI_REALM_CARDS, AI_TIER_CARDS, aiTierNames } from '#catalog/ai-tier-cards';
@@ -13,6 +14,7 @@ import { Badge } from '#ui/marks/badge.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './hub.module.css';
 import { BigCard, EntertainmentCard, SmallCard } from './hub-cards.tsx';
+import { MatesQuestion } from './mates-question.tsx';
 import {
   COMPETITIVE_MODE_CARDS,
   ENTERTAINMENT_MODE_CARDS,
@@ -35,13 +37,21 @@ const modeOf = (card: HubCard) => ('cardId' in card ? card.modeId : card.id);
 
 export function ConnectedPlayModeHub({ onClose }: PanelProps) {
   const { modeId, aiTier } = useSelections.getState();
-  const launch = (request: PlayModeLaunchRequest) => {
+  const [asked, setAsked] = useState<PlayModeLaunchRequest>();
+  const begin = (request: PlayModeLaunchRequest) => {
     closePanel();
-    useSelections.setState({ aiTier: request.aiTier });
     quickStartMode(request.modeId, request.queueKind);
   };
+  const launch = (request: PlayModeLaunchRequest) => {
+    useSelections.setState({ aiTier: request.aiTier });
+    if (keepsMatesWaiting(request.modeId)) setAsked(request);
+    else begin(request);
+  };
   return (
-    <PlayModeHubModal initialModeId={modeId} initialAiTier={aiTier} onLaunch={launch} onClose={onClose} />
+    <>
+      <PlayModeHubModal initialModeId={modeId} initialAiTier={aiTier} onLaunch={launch} onClose={onClose} />
+      {asked && <MatesQuestion {...asked} onAlone={() => begin(asked)} onClose={() => setAsked(undefined)} />}
+    </>
   );
 }
 

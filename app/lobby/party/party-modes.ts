@@ -3,6 +3,8 @@ import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
 import { modeTitle } from './lobby-labels';
 
+const TOGETHER: TextPair = ['与道友共战人机', 'Together against bots'];
+
 /** The modes that a party can queue for, in the order of the menu, with what awaits it there. */
 export const PARTY_MODES: ReadonlyMap<string, TextPair> = new Map([
   ['match_5v5', ['经典三路 · 自由选将', 'Three lanes, blind pick']],
@@ -12,7 +14,9 @@ export const PARTY_MODES: ReadonlyMap<string, TextPair> = new Map([
   ['ranked_5v5', ['禁选征召 · 争夺胜点', 'Bans, picks and points']],
   ['ranked_3v3', ['三人征召 · 争夺胜点', 'Bans, picks and points']],
   ['ranked_1v1', DUEL_RULE],
-  ['bot_5v5', ['与道友共战人机', 'Together against bots']],
+  ['bot_5v5', TOGETHER],
+  ['bot_3v3', TOGETHER],
+  ['bot_10v10', TOGETHER],
   ['aram_5v5', ['单路无限团战', 'One bridge, endless fights']],
   ['urf_5v5', ['零蓝耗 · 极限冷却', 'No costs, short cooldowns']],
   ['clone_5v5', ['五人同将', 'Five of one hero']],

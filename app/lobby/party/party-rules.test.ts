@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { useLobby } from '#app/shell/lobby-model';
 import { DAY_MS } from '#shared/economy/economy-day';
-import type { PartyMember } from '#shared/lobby/lobby-records';
-import { partyRefusal, toggleLane } from './party-rules';
+import type { PartyMember, PartyState, QueueStatus } from '#shared/lobby/lobby-records';
+import { keepsMatesWaiting, partyRefusal, toggleLane } from './party-rules';
 
 const member = (tierIndex: number | null, level = 15) =>
   ({ name: '甲', level, rank: tierIndex === null ? null : { tierIndex } }) as PartyMember;
@@ -44,6 +44,18 @@ test('without a line, nobody waits for a member who was last heard to be in a ma
   expect(refusal()).toBe('甲 仍在对局中');
   useLobby.setState({ line: 'closed' });
   expect(refusal()).toBeUndefined();
+});
+
+test('a match against bots keeps mates waiting if they could join it', () => {
+  const me = { ...member(3), roleId: useLobby.getState().roleId };
+  const waitsWith = (...mates: PartyMember[]) => {
+    useLobby.setState({ line: 'connected', party: { members: [me, ...mates] } as PartyState });
+    return ['classic_5v5', 'aram', 'classic_1v1', 'training'].filter(keepsMatesWaiting);
+  };
+  expect(waitsWith(member(3))).toEqual(['classic_5v5', 'aram']);
+  expect([...waitsWith(), ...waitsWith({ ...member(3), status: 'in_match' })]).toEqual([]);
+  useLobby.setState({ queue: {} as QueueStatus });
+  expect(waitsWith(member(3))).toEqual([]);
 });
 
 test('a third lane replaces the one chosen first', () => {

@@ -2,6 +2,7 @@ import { useLobby } from '#app/shell/lobby-model';
 import type { SeatRole } from '#core/model/systems';
 import { DAY_MS } from '#shared/economy/economy-day';
 import type { PartyMember, PartyState } from '#shared/lobby/lobby-records';
+import { deviceModeOf } from '#shared/lobby/match-modes';
 import { getGameMode, isOpenAt } from '#shared/matchmaking/game-modes';
 import { RANKED_CONFIG, UNRANKED_TIER_INDEX } from '#shared/matchmaking/ranked-config';
 import { formatDate } from '#ui/language/amounts';
@@ -17,6 +18,14 @@ export function isAbsent({ status }: Pick<PartyMember, 'status'>): boolean {
 
 export function isFull({ members, maxSize }: Pick<PartyState, 'members' | 'maxSize'>): boolean {
   return members.length >= maxSize;
+}
+
+/** Whether mates wait who could fight the bots of this mode with the player. In a search, he only passes the time. */
+export function keepsMatesWaiting(modeId: string): boolean {
+  const { party, roleId, queue, line } = useLobby.getState();
+  const { partyMax = 1 } = deviceModeOf(modeId) ?? {};
+  const mates = party?.members.filter((member) => member.roleId !== roleId) ?? [];
+  return partyMax > 1 && line === 'connected' && !queue && !mates.every(isAbsent);
 }
 
 /** Returns the reason why a party cannot join the queue, or undefined. */

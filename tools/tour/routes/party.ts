@@ -58,6 +58,12 @@ async function queueTogether(leader: Visitor, mate: Visitor): Promise<void> {
   await leader.press('返回', 'Back');
   await leader.see('组队中 2/5', 'In party 2/5');
   await leader.stop('lobby-in-party');
+  await leader.press('开始对战', /^Play$/);
+  await leader.press('开始匹配', /^Start$/);
+  await leader.see('队友在等你', 'Your party is waiting');
+  await leader.stop('mates-question');
+  await leader.press('关闭', 'Close');
+  await leader.press('关闭', 'Close');
   await leader.press('组队开黑', /^Party/);
   await leader.press('开始匹配', 'Find match');
   await leader.see('取消匹配', /^Cancel$/);

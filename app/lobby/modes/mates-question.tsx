@@ -1,0 +1,46 @@
+import { enterPartyMode, openParty } from '#app/lobby/party-actions';
+import { useLobby } from '#app/shell/lobby-model';
+import { closePanel } from '#app/shell/shell-model';
+import { deviceModeOf } from '#shared/lobby/match-modes';
+import { Button } from '#ui/controls/button.tsx';
+import { useI18n } from '#ui/language/use-i18n';
+import { Window } from '#ui/layers/window.tsx';
+import type { PlayModeLaunchRequest } from './mode-cards';
+
+interface MatesQuestionProps extends PlayModeLaunchRequest {
+  onAlone: () => void;
+  onClose: () => void;
+}
+
+/** A match against bots on the device leaves the player's mates behind, so he may mean one with them. */
+export function MatesQuestion({ modeId, aiTier, onAlone, onClose }: MatesQuestionProps) {
+  const { say } = useI18n();
+  const isLeader = useLobby(({ party, roleId }) => party?.leaderRoleId === roleId);
+  const playTogether = () => {
+    closePanel();
+    return isLeader ? enterPartyMode(deviceModeOf(modeId)!.id, aiTier) : openParty();
+  };
+  const buttons = (
+    <>
+      <Button onClick={onAlone}>{say('独自开始', 'Play alone')}</Button>
+      <Button variant="gold" onClick={playTogether}>
+        {say('一起对战', 'Play together')}
+      </Button>
+    </>
+  );
+  return (
+    <Window
+      title={say('队友在等你', 'Your party is waiting')}
+      size="small"
+      footer={buttons}
+      onClose={onClose}
+    >
+      {isLeader
+        ? say(
+            '独自开始，队友就要等你打完这一局。',
+            'If you play alone, the others wait until your match is over.',
+          )
+        : say('一起对战时，由队长选择模式并开始匹配。', 'Together, your leader chooses the mode and starts.')}
+    </Window>
+  );
+}
