@@ -22,7 +22,7 @@ import { closeChatDrawer, openChatDrawer, useLobby } from '#app/shell/lobby-mode
 import { selectHero, useSelections } from '#app/shell/selections-model';
 import { showScreen, useShell } from '#app/shell/shell-model';
 import type { SeatRole } from '#core/model/systems';
-import { lobbyOf } from '#server/lobby/lobby';
+import { lobbyOf, statusOf } from '#server/lobby/lobby';
 import { befriend } from '#server/testing/acquaintances';
 import { enterLobby, type LobbyPlayer } from '#server/testing/lobby-player';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
@@ -45,6 +45,30 @@ afterAll(async () => {
   await server.close();
 });
 
+const PASTIMES = {
+  trial: () => showScreen('stage_mode'),
+  botMatch: () => launchBattle({ kind: 'local', modeId: 'classic_5v5' }),
+  training: () => {
+    quickStartMode('training');
+    launchBattle({ kind: 'local', modeId: 'training' });
+  },
+  exhibition: () => launchBattle({ kind: 'local', modeId: 'classic_5v5', spectate: true }),
+};
+
+test('friends see who fights bots, also after a lost line, but can invite whoever only passes the time', async () => {
+  const seenInMatch: string[] = [];
+  for (const [name, begin] of Object.entries(PASTIMES)) {
+    begin();
+    lobbyClient.disconnect();
+    // Requests are answered in order.
+    await lobbyClient.call({ t: 'ping', at: 0 });
+    if (statusOf(lobbyOf(server.server).players.get(player.role.roleId)!) === 'in_match')
+      seenInMatch.push(name);
+    showScreen('title');
+  }
+  expect(seenInMatch).toEqual(['botMatch']);
+});
+
 test('whoever begins something that the match of the room would end is no longer ready for it', async () => {
   await friend.lobby.createCustomRoom('1v1', 'match');
   await lobbyClient.joinCustomRoom((await friend.hears('onCustomRoom'))[0]!.roomCode);
@@ -58,17 +82,8 @@ test('whoever begins something that the match of the room would end is no longer
     showScreen('title');
     return customRoom!.members.find(({ playerId }) => playerId === roleId)!.ready;
   };
-  const begin = {
-    trial: () => showScreen('stage_mode'),
-    botMatch: () => launchBattle({ kind: 'local', modeId: 'classic_5v5' }),
-    training: () => {
-      quickStartMode('training');
-      launchBattle({ kind: 'local', modeId: 'training' });
-    },
-    exhibition: () => launchBattle({ kind: 'local', modeId: 'classic_5v5', spectate: true }),
-  };
   const stillReady: string[] = [];
-  for (const [name, start] of Object.entries(begin)) if (await isReadyAfter(start)) stillReady.push(name);
+  for (const [name, start] of Object.entries(PASTIMES)) if (await isReadyAfter(start)) stillReady.push(name);
   expect(stillReady).toEqual(['training', 'exhibition']);
   lobbyClient.leaveCustomRoom();
   await vi.waitFor(() => expect(useLobby.getState().customRoom).toBeNull());

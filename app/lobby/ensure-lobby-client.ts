@@ -1,5 +1,6 @@
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
+import { tellBotMatches } from '#app/lobby/bot-match-presence';
 import { tellReadWhispers } from '#app/lobby/chat/chat-history';
 import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
 import { keepOutOfRoomMatches } from '#app/lobby/rooms/room-readiness';
@@ -36,6 +37,7 @@ export function ensureLobbyClient(): void {
   useAccount.subscribe(follow);
   useShell.subscribe(follow);
   keepOutOfRoomMatches();
+  tellBotMatches();
   tellReadWhispers();
   follow();
 }

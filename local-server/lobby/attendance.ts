@@ -51,6 +51,7 @@ export function arrive(lobby: Lobby, arrival: Arrival): Player {
 /** Players who are away keep their place in the queue, and a match already found continues. */
 export function stepAway(player: Player): void {
   player.line = undefined;
+  player.fightsBots = false;
   player.awaySince = nowOf(player);
   leaveVoice(player);
 }

@@ -643,8 +643,27 @@ describe('what players hear of each other', () => {
     const told = b.heard('onPresence').length;
     const back = await enter(a);
     await vi.waitFor(() => expect(b.heard('onPresence').length).toBeGreaterThan(told));
-    await back.lobby.setInvisible(true);
+    await back.lobby.setPlaying(true);
+    await b.hears('onPresence', (_, status) => status === 'in_match');
+    await party('match_5v5', b);
+    await refused(b.lobby.inviteToParty(a.roleId), 'PLAYER_BUSY');
+    // A page that is closed can't say that its match is over.
+    const again = await enter(a);
+    await b.hears('onPresence', (_, status) => status === 'in_party');
+    await again.lobby.setInvisible(true);
     await b.hears('onPresence', (_, status) => status === 'offline');
+  });
+
+  test('a mate who fights bots is shown in a match, unless he is ready: then his party can search', async () => {
+    await party('match_5v5', a, b);
+    await b.lobby.setPlaying(true);
+    await b.lobby.setPartyReady(false);
+    const isShown = (wanted: string) =>
+      a.hears('onParty', (shown) => shown?.members.some(({ status }) => status === wanted) ?? false);
+    await isShown('in_match');
+    await b.lobby.setPartyReady(true);
+    await a.lobby.startQueue();
+    await b.hears('onReady');
   });
 
   test('a message reaches its channel, but nobody who has blocked its author, and cannot pretend to be the system', async () => {

@@ -35,6 +35,8 @@ export interface Player {
   line?: { socket: WebSocket; since: number; send(push: LobbyPush): void; kick(reason: string): void };
   awaySince: number;
   invisible: boolean;
+  /** Whether the player is in a match on his device. Only his page knows, so it ends with the connection. */
+  fightsBots?: boolean;
   /** The last status sent to friends. Unset by a reconnect, because they may have loaded another in between. */
   toldStatus?: PresenceStatus;
   /** The last status sent to the party or room. */
@@ -159,9 +161,11 @@ const STATUS_OF_STAGE = {
 } as const;
 
 /** What the player is doing. Friends are told that invisible players are offline. */
-export function statusOf({ line, stage, party, room }: Player): PresenceStatus {
+export function statusOf({ line, stage, fightsBots, ready, party, room }: Player): PresenceStatus {
   if (!line) return 'offline';
   if (stage) return STATUS_OF_STAGE[stage.kind];
+  // Whoever is ready only passes the time until his party's match.
+  if (fightsBots && !ready) return 'in_match';
   return (party ?? room) ? 'in_party' : 'online';
 }
 

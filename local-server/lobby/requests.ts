@@ -62,6 +62,9 @@ const ANSWERS: Record<Exclude<LobbyRequest['t'], 'hello'>, Answer> = {
     setInvisible(player.lobby.server, player.roleId, invisible);
     player.invisible = invisible;
   }),
+  'presence.playing': on({ playing: FLAG }, (player, { playing }) => {
+    player.fightsBots = playing;
+  }),
   'chat.send': on(CHAT_FIELDS, ({ lobby, roleId }, message) => postChat(lobby.server, roleId, message)),
 
   'party.create': on({ modeId: ID }, (player, { modeId }) => parties.createParty(player, modeId)),

@@ -26,6 +26,11 @@ export function isWithShell(matchId: string): boolean {
   return matchId === shellLaunch?.matchId;
 }
 
+/** The battle on this device, whether the page or a native app plays it. */
+export function presentLaunch(): BattleLaunchConfig | null {
+  return shellLaunch ?? useBattle.getState().launch;
+}
+
 /** Native apps only report that their battle has ended. */
 async function offerToShell(config: BattleLaunchConfig): Promise<void> {
   shellLaunch = config;

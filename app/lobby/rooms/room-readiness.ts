@@ -1,4 +1,4 @@
-import { useBattle } from '#app/battle/battle-model';
+import { isFightingBots } from '#app/lobby/bot-match-presence';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { ADVENTURES, useShell } from '#app/shell/shell-model';
@@ -19,12 +19,6 @@ function standDownIfBusy(): void {
     lobbyClient.updateCustomMember({ ready: false }).catch(() => {});
 }
 
-/** Training and watching only pass the time until the room's match. */
 export function hasSomethingToLose(): boolean {
-  const { screen } = useShell.getState();
-  const { launch } = useBattle.getState();
-  if (screen === 'draft') return useLobby.getState().localMatch?.modeId !== 'training';
-  if (screen === 'battle')
-    return launch?.kind === 'local' && launch.modeId !== 'training' && !launch.spectate;
-  return ADVENTURES.includes(screen);
+  return isFightingBots() || ADVENTURES.includes(useShell.getState().screen);
 }
