@@ -23,6 +23,8 @@ type DamageProfile = ReturnType<typeof getBotHeroProfile>['damageProfile'];
 /** Minimum number of ticks between two presses of a button. */
 const PRESS_EVERY = 6;
 const SHOPPING_TICKS = 30;
+/** A step between two strikes takes less, unless a pillar is in the way. */
+const SIDESTEP_TICKS = 30;
 const FLASH_M = 4;
 const LAST_MOMENT_SEC = 0.15;
 const FIT_SHARE = 0.4;
@@ -135,7 +137,7 @@ function guard(run: StageRun): StageInput {
   const isToMeet =
     isFit && toCauldron > AT_CAULDRON_M && groundDistance(player, target) + DRAWN_M > toCauldron;
   const toTarget = directionTo(player, target);
-  const heading = isToMeet ? toTarget : run.awaitingOrbWalkMove ? quarterTurn(toTarget) : undefined;
+  const heading = isToMeet ? toTarget : sidestep(run, toTarget);
   return { attack: true, targetId: target.id, ...(heading && steer(heading)), ...choosePress(run, target) };
 }
 
@@ -157,9 +159,9 @@ function fight(run: StageRun): StageInput {
   if (isLearning && run.spawnedWaves === 2 && hasWolf) return {};
 
   const cover = findBaitingPlace(run, target);
-  const sidestep = run.awaitingOrbWalkMove ? quarterTurn(directionTo(player, target)) : undefined;
+  const toTarget = directionTo(player, target);
   const isOutOfReach = !run.usesCoreCombat && groundDistance(player, target) > player.attackRange + 1;
-  const heading = cover ? directionTo(player, cover) : isOutOfReach ? directionTo(player, target) : sidestep;
+  const heading = cover ? directionTo(player, cover) : isOutOfReach ? toTarget : sidestep(run, toTarget);
   const press = isLearning ? undefined : choosePress(run, target);
   // An attack order would interrupt a cast in progress.
   if (isCasting(run)) return {};
@@ -270,6 +272,7 @@ function steer({ x, z }: ScenePoint): StageInput {
   return { moveX: x, moveZ: z };
 }
 
-function quarterTurn({ x, z }: ScenePoint): ScenePoint {
-  return { x: -z, z: x };
+function sidestep(run: StageRun, { x, z }: ScenePoint): ScenePoint | undefined {
+  const isDue = run.awaitingOrbWalkMove && run.tickCount - run.lastAttackTick < SIDESTEP_TICKS;
+  return isDue ? { x: -z, z: x } : undefined;
 }
