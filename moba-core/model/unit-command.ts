@@ -12,6 +12,19 @@ export const TRINKET_SLOT = 12;
 /** What "BuyWard" buys, by its kind. */
 export const WARD_ITEMS: readonly string[] = ['c_vward', 't_yellow', 't_red', 't_blue'];
 
+/** Possible values of `pingType`, counted from 1. */
+export const PingKind = {
+  normal: 1,
+  danger: 2,
+  missing: 3,
+  onMyWay: 4,
+  assist: 5,
+  retreat: 6,
+  attack: 7,
+  rally: 8,
+} as const;
+export const PING_KINDS = Object.keys(PingKind).length;
+
 export type CastAimKind = 'none' | 'unit' | 'point' | 'direction' | 'vector';
 
 export interface CastCommand {

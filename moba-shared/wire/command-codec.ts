@@ -1,3 +1,4 @@
+import { PING_KINDS } from '#core/model/unit-command';
 import { WireReader, WireWriter } from '#shared/wire/byte-io';
 import type { CmdAck, CommandBatch, WireCastTarget, WireCommand } from '#shared/wire/command-record';
 import { dequantizeAngle16, dequantizePos, quantizeAngle16, quantizePos } from '#shared/wire/quantizers';
@@ -121,7 +122,7 @@ export function decodeWireCommand(reader: WireReader): WireCommand {
       return { type, seq, invSlot: reader.u8() };
     case WireCommandType.Ping: {
       const pingType = reader.u8();
-      if (pingType < 1 || pingType > 8) throw new RangeError(`非法信号类型 pingType=${pingType}`);
+      if (pingType < 1 || pingType > PING_KINDS) throw new RangeError(`非法信号类型 pingType=${pingType}`);
       const flags = reader.u8();
       return { type, seq, pingType, flags, x: readPos(reader), y: readPos(reader), targetId: reader.u16() };
     }

@@ -1,4 +1,4 @@
-import { PingKind } from '#core/bots/people/pings';
+import { PingKind } from '#core/model/unit-command';
 /**
  * Numbers of the network format. External game servers and stored replays use them as well, so existing
  * values must never be changed or reordered.
@@ -175,8 +175,10 @@ export const PingType = {
   Retreat: PingKind.retreat,
   Attack: PingKind.attack,
   Rally: PingKind.rally,
-} as const;
+} as const satisfies Record<Capitalize<keyof typeof PingKind>, number>;
 export type PingType = ValueOf<typeof PingType>;
+/** Has a row for every ping of ours; another server may send others. */
+export type PingTable<Row> = Readonly<Record<PingType, Row> & Record<number, Row | undefined>>;
 
 /** Codes of the channel kinds within an entity's cast word. */
 export const ChannelKindCode = { recall: 1, teleport: 2, ability: 3, herald: 4 } as const;

@@ -61,7 +61,9 @@ const JOYSTICK_DP = 104;
 const PAD_ORDER = ['combat', 'utility'].flatMap((category) =>
   ACTION_PAD_CONTROL_IDS.filter((id) => HUD_CONTROL_DEFS[id].category === category),
 );
-const SIGNAL_IDS = ['ping_attack', 'ping_retreat', 'ping_rally', 'quick_chat'] as const;
+const SIGNAL_IDS = Object.values(HUD_CONTROL_DEFS)
+  .filter(({ category }) => category === 'signal')
+  .map(({ id }) => id);
 /** These are only shown for short moments, so they may overlap with other elements. */
 const NEVER_IN_THE_WAY: readonly string[] = ['cancel_zone', 'target_banner'];
 

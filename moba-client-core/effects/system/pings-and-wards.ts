@@ -28,7 +28,7 @@ import type { VfxSpriteKey } from '#client/effects/toolkit/sprite-textures';
 import { createCurvedBandGeometry } from '#client/effects/toolkit/strip-geometries';
 import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-materials';
 import type { WardKind } from '#core/model/unit';
-import { PingType } from '#shared/wire/wire-enums';
+import { type PingTable, PingType } from '#shared/wire/wire-enums';
 
 /** Pings and wards of a team, at positions on the map. */
 
@@ -40,18 +40,20 @@ interface PingLook {
 
 const ASSIST: PingLook = { color: 0x0284c7, bright: 0xbae6fd, icon: 'ping_assist' };
 const DANGER: PingLook = { color: 0xe11d48, bright: 0xffd0cc, icon: 'ping_danger' };
-const PING_LOOKS: ReadonlyMap<number, PingLook> = new Map([
-  [PingType.Danger, DANGER],
-  [PingType.Missing, { color: 0xd97706, bright: 0xfef08a, icon: 'ping_missing' }],
-  [PingType.OnMyWay, { color: 0x059669, bright: 0x9bf0b8, icon: 'ping_omw' }],
-  [PingType.Retreat, { color: 0xea580c, bright: 0xfed7aa, icon: 'ping_retreat' }],
-  [PingType.Attack, DANGER],
-  [PingType.Rally, { color: 0xca8a04, bright: 0xfef9c3, icon: 'ping_rally' }],
-]);
+const PING_LOOKS: PingTable<PingLook> = {
+  [PingType.Normal]: ASSIST,
+  [PingType.Danger]: DANGER,
+  [PingType.Missing]: { color: 0xd97706, bright: 0xfef08a, icon: 'ping_missing' },
+  [PingType.OnMyWay]: { color: 0x059669, bright: 0x9bf0b8, icon: 'ping_omw' },
+  [PingType.Assist]: ASSIST,
+  [PingType.Retreat]: { color: 0xea580c, bright: 0xfed7aa, icon: 'ping_retreat' },
+  [PingType.Attack]: DANGER,
+  [PingType.Rally]: { color: 0xca8a04, bright: 0xfef9c3, icon: 'ping_rally' },
+};
 const ICON = { life: 1.15, pops: 0.16, fadesFrom: 0.72 };
 
 export function spawnWorldPing(stage: EffectStage, coreX: number, coreY: number, pingType: number): void {
-  const { color, bright, icon } = PING_LOOKS.get(pingType) ?? ASSIST;
+  const { color, bright, icon } = PING_LOOKS[pingType] ?? ASSIST;
   const { x, y, z } = groundPoint(coreX, coreY);
   spawnSoftPulseRing(stage, x, z, y, color, bright, 0.26, 2.95, 0.68, 0.94);
   spawnSoftPulseRing(stage, x, z, y + 0.015, bright, WHITE, 0.16, 1.75, 0.44, 0.86);

@@ -1,12 +1,13 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { HeroVoice } from '#client/game-client/orders/hero-voice';
 import { reaches } from '#client/hands/attack-choice';
+import type { SfxCue } from '#client/sound/sound-cues';
 import { bearingOf } from '#client/targeting/unit-order';
 import type { Vec2 } from '#core/model/basics';
 import { CC_MASK_DISABLING } from '#core/model/crowd-control';
 import { MoveFlags, type WireOrder } from '#shared/wire/command-record';
 import type { WirePingEvent } from '#shared/wire/event-record';
-import { PingType, WireCommandType } from '#shared/wire/wire-enums';
+import { type PingTable, PingType, WireCommandType } from '#shared/wire/wire-enums';
 
 const MARKER_INTERVAL_MS = 120;
 const PULSE_INTERVAL_MS = 240;
@@ -15,15 +16,16 @@ export const FACING_SEC = 0.34;
 const FACING_SLACK = 80;
 const PING_ECHO_MS = 1500;
 
-const PING_SOUNDS: ReadonlyMap<number, string> = new Map([
-  [PingType.Danger, 'ping_danger'],
-  [PingType.Missing, 'ping_missing'],
-  [PingType.OnMyWay, 'ping_on_my_way'],
-  [PingType.Assist, 'ping_assist'],
-  [PingType.Retreat, 'ping_retreat'],
-  [PingType.Attack, 'ping_attack'],
-  [PingType.Rally, 'ping_rally'],
-]);
+const PING_SOUNDS: PingTable<SfxCue> = {
+  [PingType.Normal]: 'ping',
+  [PingType.Danger]: 'ping_danger',
+  [PingType.Missing]: 'ping_missing',
+  [PingType.OnMyWay]: 'ping_on_my_way',
+  [PingType.Assist]: 'ping_assist',
+  [PingType.Retreat]: 'ping_retreat',
+  [PingType.Attack]: 'ping_attack',
+  [PingType.Rally]: 'ping_rally',
+};
 
 type Ping = Vec2 & { pingType: number };
 
@@ -105,5 +107,5 @@ export class OrderFeedback {
 }
 
 function resolvePingSfx(pingType: number): string {
-  return PING_SOUNDS.get(pingType) ?? 'ping_normal';
+  return PING_SOUNDS[pingType] ?? 'ping';
 }

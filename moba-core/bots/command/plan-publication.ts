@@ -6,6 +6,7 @@ import type {
 } from '#core/bots/command/commander-turn';
 import type { MemberAssignment, TeamPlan } from '#core/bots/command/team-plan';
 import type { MemberDecisionRecord } from '#core/match-facts/telemetry-records';
+import { PingKind } from '#core/model/unit-command';
 
 /** Informs the team about a new order and creates the new plan. */
 export function publishPlan(
@@ -78,8 +79,9 @@ function announce(turn: CommanderTurn, { order, anchor }: CommittedOrder): void 
   if (!speaker || now - commander.lastPingAt < PING_EVERY_SEC) return;
   commander.lastPingAt = now;
   const isWarning = order === 'DEFEND_BASE' || order === 'CROSS_MAP_TRADE';
+  const pingType = isWarning ? PingKind.danger : PingKind.normal;
   const { x, y } = anchor;
-  world.applyUnitCommand(speaker, { type: 'Ping', pingType: isWarning ? 2 : 1, x, y });
+  world.applyUnitCommand(speaker, { type: 'Ping', pingType, x, y });
 }
 
 function recordDecision({ telemetry }: CommanderTurn, plan: TeamPlan, committed: CommittedOrder): void {

@@ -1,11 +1,12 @@
 import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { fightHero } from '#core/bots/fight/fight-steps';
 import { isNeededAtBase } from '#core/bots/people/ping-replies';
-import { findPromise, PingKind, type PingPromise, RETREAT_CALL_RANGE } from '#core/bots/people/pings';
+import { findPromise, type PingPromise, RETREAT_CALL_RANGE } from '#core/bots/people/pings';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { findNearestOwnTurret } from '#core/bots/turrets/own-turrets';
 import { dist, isWithin } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
+import { PingKind } from '#core/model/unit-command';
 
 // ---------------------------------------------------------------- promised help
 

@@ -9,12 +9,12 @@ import {
   recordHumanActivity,
 } from '#core/bots/people/human-takeover';
 import { emitHumanPingResponse } from '#core/bots/people/ping-replies';
-import { PingKind, RETREAT_CALL_RANGE } from '#core/bots/people/pings';
+import { RETREAT_CALL_RANGE } from '#core/bots/people/pings';
 import { isWithin } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapCampSite } from '#core/model/map-layout';
 import type { Unit } from '#core/model/unit';
-import type { UnitCommand } from '#core/model/unit-command';
+import { PingKind, type UnitCommand } from '#core/model/unit-command';
 import type { World } from '#core/model/world-api';
 
 type PingCommand = Extract<UnitCommand, { type: 'Ping' }>;

@@ -1,9 +1,9 @@
 import { describe, expect, it, test } from 'vitest';
 import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
-import { PingKind } from '#core/bots/people/pings';
 import { dist } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
+import { PingKind } from '#core/model/unit-command';
 import { type BotScenario, botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
 
 type Ping = ReturnType<typeof teamOf>['ping'];

@@ -1,17 +1,6 @@
 import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
 import type { LaneId, PlayTeam, Vec2 } from '#core/model/basics';
-
-/** Possible values of `pingType`. */
-export const PingKind = {
-  normal: 1,
-  danger: 2,
-  missing: 3,
-  onMyWay: 4,
-  assist: 5,
-  retreat: 6,
-  attack: 7,
-  rally: 8,
-} as const;
+import type { PingKind } from '#core/model/unit-command';
 
 /** A player's call to move somewhere, valid for a few seconds. */
 export interface TeamSignal extends Vec2 {

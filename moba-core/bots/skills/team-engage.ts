@@ -3,11 +3,11 @@ import type { BotCombatContext } from '#core/bots/turn/bot-contexts';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { distSq } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
+import { PingKind } from '#core/model/unit-command';
 
 const COMPANY_RADIUS_SQ = 1350 * 1350;
 const WINDOW_SEC = 3.5;
 const PING_PAUSE_SEC = 12;
-const PING_NORMAL = 1;
 
 /** Tells the team about the start of a fight, so that others can join. */
 export function announceTeamEngage({ world, hero, allies, tactical }: BotCombatContext, engaged: Unit): void {
@@ -26,5 +26,5 @@ export function announceTeamEngage({ world, hero, allies, tactical }: BotCombatC
   const memory = botMemory(hero);
   if (now - memory._lastEngagePingAt < PING_PAUSE_SEC) return;
   memory._lastEngagePingAt = now;
-  world.applyUnitCommand(hero, { type: 'Ping', pingType: PING_NORMAL, x, y, targetId });
+  world.applyUnitCommand(hero, { type: 'Ping', pingType: PingKind.normal, x, y, targetId });
 }

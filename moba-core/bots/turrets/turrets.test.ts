@@ -1,6 +1,5 @@
 import { describe, expect, it } from 'vitest';
 import { botMemory } from '#core/bots/awareness/bot-memory';
-import { PingKind } from '#core/bots/people/pings';
 import { computeAdvanceGoal } from '#core/bots/turrets/advance-goal';
 import { daresToSiege } from '#core/bots/turrets/siege-steps';
 import { isStructureSafeToHit } from '#core/bots/turrets/turret-cover';
@@ -9,6 +8,7 @@ import { dist } from '#core/kernel/geometry';
 import { turretReach } from '#core/lanes/structures/turret-reach';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
+import { PingKind } from '#core/model/unit-command';
 import { type BotScenario, botScenario } from '#core/testing/bot-scenario';
 
 /** A blue bot walking to the outer red turret of the middle lane. */

@@ -1,4 +1,4 @@
-import type { UnitCommand } from '#core/model/unit-command';
+import { PING_KINDS, type UnitCommand } from '#core/model/unit-command';
 
 /**
  * Orders come from players, partly over the network, so their fields are checked here before any rule uses
@@ -38,7 +38,7 @@ export function findOrderFault(command: UnitCommand): string | null {
       return whole('kind', command.kind, 0, 3);
     case 'Ping':
       return (
-        whole('pingType', command.pingType, 1, 8) ??
+        whole('pingType', command.pingType, 1, PING_KINDS) ??
         number('x', command.x) ??
         number('y', command.y) ??
         optional(whole, 'targetId', command.targetId)

@@ -182,7 +182,7 @@ export class MinimapPainter {
 
   private paintPing(ping: RecentPing, ageSec: number): void {
     if (Math.abs(ageSec) >= PING_SEC) return;
-    const color = PING_COLORS.get(ping.pingType) ?? OWN;
+    const color = PING_COLORS[ping.pingType] ?? OWN;
     const wave = Math.abs(ageSec) % 1;
     this.traceCircle(ping, 4);
     this.stroke(color, 2.5);

@@ -105,7 +105,7 @@ export function PcMinimap({ engine, controller, sizePx }: PcMinimapProps) {
         />
         <CornerOrnament size="sm" />
         {flash && (
-          <p className={styles.flash} style={hue(PING_COLORS.get(flash.pingType))}>
+          <p className={styles.flash} style={hue(PING_COLORS[flash.pingType])}>
             {flash.label}
           </p>
         )}

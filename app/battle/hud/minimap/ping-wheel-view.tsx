@@ -16,7 +16,7 @@ export function PingWheelView() {
         <li
           key={type}
           aria-current={type === wheel.selectedPing}
-          style={{ ...hue(PING_COLORS.get(type)), left: dx, top: dy }}
+          style={{ ...hue(PING_COLORS[type]), left: dx, top: dy }}
         >
           {say(zh, en)}
         </li>

@@ -5,25 +5,25 @@ import type { HudControlCircle } from '#client/touch-hud/layout/layout-records';
 import { lengthInCharacters } from '#shared/text/text-lengths';
 import { translate } from '#shared/text/translate';
 import { PING_COLORS } from '#shared/view/ping-colors';
-import { PingType } from '#shared/wire/wire-enums';
+import { type PingTable, PingType } from '#shared/wire/wire-enums';
 
-interface Signal {
-  color: string;
-  trace(pen: HudPen, r: number): unknown;
-}
+/** Pings without a button here mostly come from the desktop, and look as they do there. */
+const COLORS: PingTable<string> = {
+  ...PING_COLORS,
+  [PingType.Attack]: '#4FA8FF',
+  [PingType.Retreat]: '#F6F2E4',
+  [PingType.Rally]: '#4ADE80',
+};
 
-const SWORD: Signal = {
-  color: '#4FA8FF',
-  trace: (pen, r) =>
+/** A sword for attack, a shield for retreat, a flag for gathering; each other ping has its own sign, too. */
+const SIGNS: PingTable<(pen: HudPen, r: number) => unknown> = {
+  [PingType.Attack]: (pen, r) =>
     pen
       .from(-0.75 * r, 0.75 * r)
       .to(0.85 * r, -0.85 * r)
       .andFrom(-0.72 * r, 0.08 * r)
       .to(-0.08 * r, 0.72 * r),
-};
-const SHIELD: Signal = {
-  color: '#F6F2E4',
-  trace: (pen, r) =>
+  [PingType.Retreat]: (pen, r) =>
     pen
       .from(0, -r)
       .to(0.82 * r, -0.58 * r)
@@ -32,34 +32,21 @@ const SHIELD: Signal = {
       .to(-0.68 * r, 0.35 * r)
       .to(-0.82 * r, -0.58 * r)
       .close(),
-};
-const FLAG: Signal = {
-  color: '#4ADE80',
-  trace: (pen, r) =>
+  [PingType.Rally]: (pen, r) =>
     pen
       .from(-0.55 * r, r)
       .to(-0.55 * r, -r)
       .to(0.8 * r, -0.55 * r)
       .to(-0.55 * r, -0.1 * r)
-      .fill(FLAG.color),
-};
-/** Has no button on the touch HUD, and looks like the ping of the desktop, from which it mostly comes. */
-function received(type: PingType, trace: Signal['trace']): [PingType, Signal] {
-  return [type, { color: PING_COLORS.get(type)!, trace }];
-}
-
-const SIGNALS = new Map<number, Signal>([
-  [PingType.Attack, SWORD],
-  [PingType.Retreat, SHIELD],
-  received(PingType.Normal, (pen, r) => pen.circle(0, 0, 0.5 * r).fill(PING_COLORS.get(PingType.Normal)!)),
-  received(PingType.Danger, (pen, r) =>
+      .fill(COLORS[PingType.Rally]),
+  [PingType.Normal]: (pen, r) => pen.circle(0, 0, 0.5 * r).fill(COLORS[PingType.Normal]),
+  [PingType.Danger]: (pen, r) =>
     pen
       .from(0, -r)
       .to(0, 0.25 * r)
       .andFrom(0, 0.8 * r)
       .to(0, r),
-  ),
-  received(PingType.Missing, (pen, r) =>
+  [PingType.Missing]: (pen, r) =>
     pen
       .from(-0.55 * r, -0.6 * r)
       .to(-0.2 * r, -r)
@@ -69,8 +56,7 @@ const SIGNALS = new Map<number, Signal>([
       .to(0, 0.3 * r)
       .andFrom(0, 0.8 * r)
       .to(0, r),
-  ),
-  received(PingType.OnMyWay, (pen, r) =>
+  [PingType.OnMyWay]: (pen, r) =>
     pen
       .from(-0.7 * r, -0.7 * r)
       .to(0, 0)
@@ -78,9 +64,8 @@ const SIGNALS = new Map<number, Signal>([
       .andFrom(0.1 * r, -0.7 * r)
       .to(0.8 * r, 0)
       .to(0.1 * r, 0.7 * r),
-  ),
-  received(PingType.Assist, (pen, r) => pen.from(0, -r).to(0, r).andFrom(-r, 0).to(r, 0)),
-]);
+  [PingType.Assist]: (pen, r) => pen.from(0, -r).to(0, r).andFrom(-r, 0).to(r, 0),
+};
 /** A dragged ping is drawn this far above the finger, which would otherwise hide it. */
 const ABOVE_FINGER_DP = 26;
 
@@ -119,13 +104,12 @@ export function drawDraggedSignal({ pen, hud }: HudFrame): void {
   pen.restore();
 }
 
-/** A sword for attack, a shield for retreat, a flag for gathering; each other ping has its own sign, too. */
 export function drawSignalGlyph(pen: HudPen, pingType: number, size: number): void {
-  const { color, trace } = SIGNALS.get(pingType) ?? FLAG;
-  trace(pen, 0.56 * size);
-  pen.stroke(color, Math.max(1.4, 0.14 * size));
+  const drawSign = SIGNS[pingType] ?? SIGNS[PingType.Rally];
+  drawSign(pen, 0.56 * size);
+  pen.stroke(signalColor(pingType), Math.max(1.4, 0.14 * size));
 }
 
 export function signalColor(pingType: number): string {
-  return (SIGNALS.get(pingType) ?? FLAG).color;
+  return COLORS[pingType] ?? COLORS[PingType.Rally];
 }
