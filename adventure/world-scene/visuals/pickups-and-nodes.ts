@@ -10,6 +10,7 @@ import {
   SphereGeometry,
 } from 'three';
 import { mergeGeometries } from 'three/examples/jsm/utils/BufferGeometryUtils.js';
+import type { MaterialId } from '#adventure/world/catalog/economy';
 import type { GatherNode, WorldPickup } from '#adventure/world/state/world-records';
 import type { SharedTime } from '#adventure/world-scene/map/map-meta';
 import { RollCall } from '#adventure/world-scene/roll-call';
@@ -23,12 +24,14 @@ import {
   type VisualStage,
 } from '#adventure/world-scene/visuals/marker-shapes';
 
-export const gatherMaterialColors: ReadonlyMap<string, string> = new Map([
-  ['spirit_herb', '#4ade80'],
-  ['demon_core', '#e879f9'],
-  ['star_iron', '#93c5fd'],
-  ['jade_essence', '#5eead4'],
-]);
+export const gatherMaterialColors: ReadonlyMap<string, string> = new Map(
+  Object.entries({
+    spirit_herb: '#4ade80',
+    demon_core: '#e879f9',
+    star_iron: '#93c5fd',
+    jade_essence: '#5eead4',
+  } satisfies Record<MaterialId, string>),
+);
 
 const TREASURE_LIGHT = '#fde047';
 
