@@ -1,4 +1,4 @@
 export {
   getHeroDef as getKnownHeroDef,
   resolveHeroId as resolveKnownHeroId,
-} from '#shared/world/hero-lookup';
+} from '#core/heroes/hero-lookup';

@@ -19,11 +19,11 @@ import { createBufferSource } from '#client/sound/sound-buffers';
 import { channelOfCue, normalizeSfxCue } from '#client/sound/sound-cues';
 import { triggerTone } from '#client/sound/tone-kit';
 import { type ListedFile, readVoiceManifest, VOICE_MANIFEST_URL } from '#client/sound/voice-manifest';
+import { HERO_ID_ALIASES } from '#core/heroes/hero-lookup';
 import { clamp } from '#core/kernel/geometry';
 import type { Locale } from '#shared/text/locale';
 import { ANNOUNCER_LINES, announcerVoicePath, heroVoicePath } from '#shared/voice/announcer-lines';
 import { spokenHeroLine, VOICE_LINE_FALLBACKS } from '#shared/voice/hero-voice-lines';
-import { HERO_ID_ALIASES } from '#shared/world/hero-lookup';
 
 const CORE_UI_SFX = [
   'ui_click',
