@@ -389,6 +389,7 @@ describe('the way into a match', () => {
     await accept(a);
     await b.lobby.declineReady();
     await a.hears('onReady', (_, reason) => reason === 'declined');
+    await b.lobby.setPartyReady(true);
     await a.lobby.startQueue();
     wait(10);
     await accept(a, b);
@@ -398,13 +399,17 @@ describe('the way into a match', () => {
     await a.hears('onDraftEnd', (_, dodger, requeued) => dodger === b.role.name && !requeued);
   });
 
-  test('a party does not search again for a member who has let a match pass, until he is ready', async () => {
+  test.each([
+    ['has let a match pass', () => wait(30)],
+    ['has declined one', () => b.lobby.declineReady()],
+    ['has left a draft', () => accept(b).then(b.lobby.draftLeave)],
+  ])('a party does not search again for a member who %s, until he is ready', async (_, fail) => {
     await party('match_5v5', a, b);
     await a.lobby.startQueue();
     wait(10);
     await accept(a);
-    wait(30);
-    await a.hears('onReady', (_, reason) => reason === 'declined');
+    await fail();
+    await vi.waitFor(() => expect(presenceOf(running.server, a.roleId)).toBe('in_party'));
     await refused(a.lobby.startQueue(), 'PARTY_NOT_READY');
     await a.hears('onParty', (state) => state?.members[1]?.ready === false);
     await b.lobby.setPartyReady(true);

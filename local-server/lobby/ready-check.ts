@@ -39,8 +39,6 @@ export function expireProposals(lobby: Lobby): void {
   for (const proposal of stagesOf(lobby, 'ready')) {
     if (lobby.server.clock.steady() < proposal.deadline) continue;
     const absent = playersOf(proposal.found).filter((player) => !proposal.accepted.has(player));
-    // Otherwise, the leader could search again at once, for a mate who isn't there.
-    for (const player of absent) player.ready = false;
     dropProposal(proposal, absent);
   }
 }
