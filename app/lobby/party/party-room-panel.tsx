@@ -185,7 +185,7 @@ function Settings({
   );
 }
 
-function Remark({ party, myRoleId, serverStats }: PartyRoomProps) {
+function Remark({ party, myRoleId, isQueuing, serverStats }: PartyRoomProps) {
   const { say } = useI18n();
   const refusal = partyRefusal(party);
   const waiting = serverStats?.queuesByMode?.[party.modeId] ?? 0;
@@ -194,6 +194,9 @@ function Remark({ party, myRoleId, serverStats }: PartyRoomProps) {
       roleId !== myRoleId && (relationType || intimacy >= BOND_INTIMACY),
   );
   const facts = [partyModeInfo(party.modeId).tag, say(`${waiting} 人匹配中`, `${waiting} in queue`)];
+  const isReady = party.members.some(({ roleId, ready }) => roleId === myRoleId && ready);
+  if (isReady && party.leaderRoleId !== myRoleId && !isQueuing)
+    facts.push(say('等待队长开始匹配', 'Waiting for your leader to start'));
   if (isBonded) facts.push(say('仙缘同队', 'Bonded teammates'));
   return (
     <p role="status" className={styles.remark} data-tone={refusal ? 'cinnabar' : 'plain'}>
