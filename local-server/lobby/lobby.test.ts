@@ -671,6 +671,17 @@ describe('what players hear of each other', () => {
     await b.hears('onReady');
   });
 
+  test.each([
+    ['leads his party now', () => a.lobby.transferPartyLeader(b.roleId)],
+    ['has left his party', () => b.lobby.leaveParty()],
+  ])('whoever was ready and %s is shown in his match against bots', async (_, change) => {
+    await party('match_5v5', a, b);
+    await b.lobby.setPlaying(true);
+    expect(presenceOf(running.server, b.roleId)).toBe('in_party');
+    await change();
+    expect(presenceOf(running.server, b.roleId)).toBe('in_match');
+  });
+
   test('a message reaches its channel, but nobody who has blocked its author, and cannot pretend to be the system', async () => {
     const foe = await enter();
     serve({
