@@ -11,6 +11,7 @@ import {
   declineReservation,
   enterRoom,
   inviteFriend,
+  inviteOrBook,
   joinPartyByCode,
   leaveParty,
   openParty,
@@ -245,11 +246,14 @@ test('declining an invitation leaves the next one, which comes before the answer
   useLobby.setState({ pendingInvite: null });
 });
 
-test('a friend who is away is not called busy', async () => {
-  friend.lobby.disconnect();
-  await vi.waitFor(() => expect(lobbyOf(server.server).players.get(friend.roleId)!.line).toBeUndefined());
-  // The page may still be loading its friends from the server, which must know this one.
+test('a friend who fights bots can be booked in the lobby, and one who is away is not called busy', async () => {
   await befriend(player, friend);
+  // The page may still be loading its friends from the server.
+  await friend.lobby.setPlaying(true);
+  await vi.waitFor(() => expect(presenceOf(friend.roleId).canReserve).toBe(true));
+  await inviteOrBook(friend.roleId, '阿青');
+  await friend.hears('onPartyReserved');
+  friend.lobby.disconnect();
   await vi.waitFor(() => expect(presenceOf(friend.roleId).isOnline).toBe(false));
   expect(await inviteFriend(friend.roleId, '阿青')).toBe(false);
   expect(toastStore.getState()?.text).toBe('阿青 当前不在线');

@@ -177,6 +177,12 @@ export async function inviteFriend(roleId: string, name: string): Promise<boolea
   }
 }
 
+/** For lists with one button for each friend: who is busy can't be invited, so his next match is booked. */
+export function inviteOrBook(roleId: string, name: string): Promise<unknown> {
+  const isMate = isIn(useLobby.getState().party, { fromRoleId: roleId });
+  return presenceOf(roleId).canReserve && !isMate ? reserveFriend(roleId, name) : inviteFriend(roleId, name);
+}
+
 /** Players who are not friends are taken to be online. */
 export function presenceOf(roleId: string): PresenceInfo {
   const friend = useAccount.getState().friends.find((one) => one.roleId === roleId);

@@ -4,7 +4,7 @@ import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { presenceStatusInfo } from '#app/lobby/party/presence';
-import { inviteFriend, openParty } from '#app/lobby/party-actions';
+import { inviteOrBook, openParty } from '#app/lobby/party-actions';
 import { useServerStats } from '#app/lobby/queue/use-server-stats';
 import { chatInLobby, hasMates, openNewestChat, useLobby } from '#app/shell/lobby-model';
 import { selectHero, selectSkin, useSelections } from '#app/shell/selections-model';
@@ -60,7 +60,7 @@ export function ConnectedLobby() {
         onOpenStageMode={() => showScreen('stage_mode')}
         onToggleControlMode={toggleControlMode}
         onBackToGate={hasStakes ? () => setIsLeaving(true) : backToGate}
-        onInviteFriend={inviteFriend}
+        onInviteFriend={inviteOrBook}
       />
       {isLeaving && (
         <ConfirmDialog

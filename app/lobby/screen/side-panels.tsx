@@ -74,10 +74,13 @@ function Friends({ lobby, layout, onClose }: SidePanelProps) {
           const isPc = layout === 'pc';
           const tone = (isPc && look.pcTone) || look.tone;
           const status = say(isPc ? pc[0] : mobile, pc[1]);
-          const onName = { title: say(isPc ? '邀请组队' : '点击邀请组队开黑', 'Invite'), press: invite };
+          const booking =
+            presenceStatusInfo(friend.status).canReserve && say('预约下局一起开黑', 'Reserve Next Match');
+          const title = booking || say(isPc ? '邀请组队' : '点击邀请组队开黑', 'Invite');
+          const onName = { title, press: invite };
           return (
             <FriendRow {...{ friend, tone, status, onName }} square={!isPc} onInspect={onInspectPlayer}>
-              <IconButton glyph="plus" label={say('邀请组队', 'Invite')} onClick={invite} />
+              <IconButton glyph="plus" label={booking || say('邀请组队', 'Invite')} onClick={invite} />
             </FriendRow>
           );
         }}
