@@ -1,5 +1,6 @@
 import type { ComponentType } from 'react';
 import { GateScreen } from '#app/account/gate/gate-screen.tsx';
+import { useBattle } from '#app/battle/battle-model';
 import { HudLayoutEditor } from '#app/battle/hud-editor/hud-editor-window';
 import { useLeftMatch } from '#app/battle/launch/left-match';
 import { useLineInUse } from '#app/boot/line-in-use';
@@ -94,9 +95,11 @@ export const OVERLAYS: Record<string, Overlay> = {
   lobbyBanners: {
     useIsShown() {
       const isBusy = useShell(({ screen }) => MATCH_SCREENS.includes(screen));
-      const isAsked = useLobby((lobby) => Boolean(lobby.queue ?? lobby.pendingInvite ?? lobby.reservation));
+      const isOver = useBattle((battle) => battle.result !== null);
+      const isAsked = useLobby((lobby) => Boolean(lobby.pendingInvite ?? lobby.reservation));
+      const isSearching = useLobby((lobby) => lobby.queue !== null);
       const hasLeftMatch = useLeftMatch(({ match }) => match !== null);
-      return (isAsked || hasLeftMatch) && !isBusy;
+      return isBusy ? isOver && isAsked : isAsked || isSearching || hasLeftMatch;
     },
     View: lazyPart(async () => (await import('#app/lobby/queue/lobby-banners.tsx')).LobbyBanners),
   },

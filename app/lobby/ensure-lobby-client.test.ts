@@ -127,6 +127,10 @@ test('a late answer about a party does not end the match or trial that the playe
   expect(await screenAfter(openParty(), beginMatch)).toBe('battle');
   showScreen('party');
   expect(await screenAfter(leaveParty(), beginMatch)).toBe('battle');
+  // "Play again", pressed on the results after an invitation was accepted there.
+  PASTIMES.botMatch();
+  expect(await screenAfter(openParty(), PASTIMES.botMatch)).toBe('battle');
+  await lobbyClient.leaveParty();
 
   showScreen('stage_mode');
   let endTrial = () => {};

@@ -2,6 +2,7 @@ import { costsOfLeaving } from '#adventure/world-scene/way-out';
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { isApiError } from '#app/account/api-error';
+import { useBattle } from '#app/battle/battle-model';
 import { modeTitle } from '#app/lobby/party/lobby-labels';
 import { type PresenceInfo, presenceStatusInfo } from '#app/lobby/party/presence';
 import { lobbyClient } from '#app/online/link/lobby-client';
@@ -298,9 +299,13 @@ function isWaitingFrom(askedAt: string): boolean {
   return presentPlace() === askedAt || LOBBY_SCREENS.includes(useShell.getState().screen);
 }
 
-/** The trials' menu and a paid trial are on the same screen, but only one of them costs something to leave. */
+/**
+ * The trials' menu and a paid trial are on the same screen, but only one of them costs something to leave. So are the
+ * results of a match and the next one.
+ */
 function presentPlace(): string {
-  return useShell.getState().screen + (costsOfLeaving() && ' at a cost');
+  const { launch } = useBattle.getState();
+  return `${useShell.getState().screen} ${launch?.id}${costsOfLeaving() && ' at a cost'}`;
 }
 
 /**

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { leaveAdventure } from '#adventure/world-scene/way-out';
+import { useBattle } from '#app/battle/battle-model';
 import { useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
 import { modeTitle } from '#app/lobby/party/lobby-labels';
@@ -18,27 +19,33 @@ import { useNow } from '#app/shell/use-now';
 import type { PartyInvite, PartyReservation, QueueStatus } from '#shared/lobby/lobby-records';
 import { minutesAndSeconds } from '#shared/text/clock';
 import { Button } from '#ui/controls/button.tsx';
+import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Layer } from '#ui/layers/layer.tsx';
+import { useStrayClickGuard } from '#ui/layers/use-stray-click-guard';
 import { Spinner } from '#ui/marks/progress.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './queue.module.css';
 import { cancelSearch } from './search-end';
 
-/** Shows the running queue and invitations at the top of the screen, without blocking the screen. */
+/**
+ * Shows the running queue and invitations at the top of the screen, without blocking the screen. The results of a match
+ * only have room for one, and for what friends ask.
+ */
 export function LobbyBanners() {
   const queue = useLobby((lobby) => lobby.queue);
   const invite = useLobby((lobby) => lobby.pendingInvite);
   const reservation = useLobby((lobby) => lobby.reservation);
+  const isOnResults = useBattle((battle) => battle.result !== null);
   return (
     <Layer>
-      <div className={styles.banners}>
-        <LeftMatch />
-        {queue && <Queueing {...queue} />}
-        {invite && <Invitation {...invite} />}
-        {reservation && <Reservation {...reservation} />}
+      <div className={styles.banners} data-on-results={isOnResults}>
+        {!isOnResults && <LeftMatch />}
+        {queue && !isOnResults && <Queueing {...queue} />}
+        {invite && <Invitation key={invite.expiresAt} {...invite} />}
+        {reservation && !(invite && isOnResults) && <Reservation key={reservation.at} {...reservation} />}
       </div>
     </Layer>
   );
@@ -95,6 +102,7 @@ function Invitation(invite: PartyInvite) {
   };
   return (
     <Banner
+      unasked
       sign={<HeroAvatar heroId={fromAvatarHeroId} size={36} />}
       title={say(`${fromName} 邀你开黑`, `${fromName} invites you`)}
       detail={`${modeTitle(modeId)} · ${memberCount}/${maxSize}${cost}`}
@@ -136,6 +144,7 @@ function Reservation(reservation: PartyReservation) {
   };
   return (
     <Banner
+      unasked
       title={say(`${fromName} 预约了你的下一局`, `${fromName} waits for your next match`)}
       detail={modeTitle(modeId) + cost}
     >
@@ -150,18 +159,22 @@ function Reservation(reservation: PartyReservation) {
 }
 
 function Banner({
+  unasked = false,
   sign,
   title,
   detail,
   children,
 }: {
+  /** Comes at any time, so at first it takes no press that was meant for what it covers. */
+  unasked?: boolean;
   sign?: ReactNode;
   title: string;
   detail: string;
   children: ReactNode;
 }) {
+  const guard = useStrayClickGuard(useRecentChange(unasked, ASLEEP_MS));
   return (
-    <Panel role="status" className={styles.banner}>
+    <Panel role="status" className={styles.banner} onClickCapture={guard}>
       {sign}
       <div>
         <p>{title}</p>
