@@ -137,11 +137,11 @@ function useIsInLobby(): boolean {
 export async function loadBattleScreen(): Promise<ComponentType> {
   startTerrainWorkers();
   readyIcons().catch(() => {});
-  const [{ BattleScreen }] = await Promise.all([
-    import('#app/battle/screen/battle-screen.tsx'),
+  const [{ ConnectedBattle }] = await Promise.all([
+    import('#app/lobby/modes/connected-battle.tsx'),
     lookAtDriver(),
   ]);
-  return BattleScreen;
+  return ConnectedBattle;
 }
 
 async function readyIcons(): Promise<void> {

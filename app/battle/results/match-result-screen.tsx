@@ -2,7 +2,7 @@ import type { ComponentType } from 'react';
 import { setBalances, useDisplayRank } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { type BattleResult, useBattle } from '#app/battle/battle-model';
-import { leaveBattle, playAgain, watchReplay } from '#app/battle/launch/launch-battle';
+import { leaveBattle, watchReplay } from '#app/battle/launch/launch-battle';
 import { useConfirmations } from '#app/battle/results/match-confirmation';
 import { Personal } from '#app/battle/results/personal.tsx';
 import { ReportDialog } from '#app/battle/results/report-dialog.tsx';
@@ -23,7 +23,11 @@ const STAGES: Record<ResultStage, ComponentType<ResultView>> = {
   scorecard: Scorecard,
 };
 
-export function ConnectedResult({ result }: { result: BattleResult }) {
+interface ConnectedResultProps extends Pick<MatchResultProps, 'onPlayAgain'> {
+  result: BattleResult;
+}
+
+export function ConnectedResult({ result, onPlayAgain }: ConnectedResultProps) {
   const lastMatch = useLobby((lobby) => lobby.lastMatch);
   const recording = useBattle((battle) => battle.recordedReplay);
   const launch = useBattle((battle) => battle.launch);
@@ -45,7 +49,7 @@ export function ConnectedResult({ result }: { result: BattleResult }) {
       highlightCount={recording?.highlights.length}
       effectiveControlMode={controlMode}
       onWatchReplay={watchReplay}
-      onPlayAgain={isWatched && launch.kind === 'online' ? undefined : playAgain}
+      onPlayAgain={isWatched && launch.kind === 'online' ? undefined : onPlayAgain}
       onReturnToLobby={() => leaveBattle()}
     />
   );

@@ -1,5 +1,5 @@
 import type { ComponentType } from 'react';
-import type { BattlePanel, BattleResult } from '#app/battle/battle-model';
+import type { BattlePanel } from '#app/battle/battle-model';
 import { PcBattleHud } from '#app/battle/hud/pc-battle-hud.tsx';
 import { PcScoreboard } from '#app/battle/hud/scoreboard/pc-scoreboard.tsx';
 import { HudLayoutEditor } from '#app/battle/hud-editor/hud-editor-window';
@@ -48,4 +48,4 @@ export const BATTLE_PANELS: Record<BattlePanel, ComponentType<BattlePartProps>> 
 };
 
 export const LoadingCover: ComponentType = BattleLoading;
-export const ResultScreen: ComponentType<{ result: BattleResult }> = ConnectedResult;
+export const ResultScreen = ConnectedResult;

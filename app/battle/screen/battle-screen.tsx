@@ -20,14 +20,19 @@ const BattleInspector = lazyPart(
   async () => (await import('#app/battle/inspector/battle-inspector.tsx')).BattleInspector,
 );
 
+interface BattleScreenProps {
+  /** Pressed on the results. */
+  onPlayAgain: () => void;
+}
+
 /** Shows the battlefield with the HUD and all panels. Every launch gets new canvases. */
-export function BattleScreen() {
+export function BattleScreen({ onPlayAgain }: BattleScreenProps) {
   const launchId = useBattle((battle) => battle.launch?.id);
   if (launchId === undefined) return null;
   return (
     <main key={launchId} className={styles.battle}>
       <Battlefield />
-      <Covers />
+      <Covers onPlayAgain={onPlayAgain} />
     </main>
   );
 }
@@ -52,12 +57,12 @@ function Battlefield() {
   );
 }
 
-function Covers() {
+function Covers({ onPlayAgain }: BattleScreenProps) {
   const session = useBattle((battle) => (battle.ready && battle.hud ? battle.session : null));
   const result = useBattle((battle) => battle.result);
   const failure = useBattle((battle) => battle.failure);
   const awaitsUnits = useLobby((lobby) => lobby.matchStart !== null);
-  if (result) return <ResultScreen result={result} />;
+  if (result) return <ResultScreen result={result} onPlayAgain={onPlayAgain} />;
   return (
     <>
       {session && !awaitsUnits ? <RunningBattle session={session} /> : <LoadingCover />}

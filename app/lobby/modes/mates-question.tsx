@@ -7,7 +7,8 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import type { PlayModeLaunchRequest } from './mode-cards';
 
-interface MatesQuestionProps extends PlayModeLaunchRequest {
+interface MatesQuestionProps extends Partial<PlayModeLaunchRequest> {
+  modeId: string;
   onAlone: () => void;
   onClose: () => void;
 }

@@ -1,0 +1,32 @@
+import { useState } from 'react';
+import { useBattle } from '#app/battle/battle-model';
+import { playAgain } from '#app/battle/launch/launch-battle';
+import { BattleScreen } from '#app/battle/screen/battle-screen.tsx';
+import { keepsMatesWaiting } from '#app/lobby/party/party-rules';
+import type { BattleLaunchConfig } from '#battle/launch-config';
+import { MatesQuestion } from './mates-question.tsx';
+
+/** The results of a match against bots ask like the lobby before another one keeps mates waiting. */
+export function ConnectedBattle() {
+  const launch = useBattle((battle) => battle.launch);
+  const [asked, setAsked] = useState<BattleLaunchConfig>();
+  const onPlayAgain = () => {
+    const isPlayed = launch?.kind === 'local' && !launch.spectate;
+    if (isPlayed && keepsMatesWaiting(launch.modeId)) setAsked(launch);
+    else playAgain();
+  };
+  return (
+    <>
+      <BattleScreen onPlayAgain={onPlayAgain} />
+      {/* Whatever begins meanwhile is another launch. */}
+      {asked && asked === launch && (
+        <MatesQuestion
+          modeId={asked.modeId}
+          aiTier={asked.aiTier}
+          onAlone={playAgain}
+          onClose={() => setAsked(undefined)}
+        />
+      )}
+    </>
+  );
+}
