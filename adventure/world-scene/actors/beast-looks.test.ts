@@ -7,7 +7,7 @@ test('no enemy has lost its figure with its old name', () => {
   const code = files
     .filter((file) => file.endsWith('.ts'))
     .map((file) => readFileSync(`adventure/${file}`, 'utf8'));
-  const names = Array.from(code.join().matchAll(/nameEn: '([^']+)'/gi), ([, nameEn]) => nameEn);
+  const names = Array.from(code.join().matchAll(/nameEn: (['"])(.+?)\1/gi), ([, , nameEn]) => nameEn);
   const figures = new Set(names.map((nameEn) => figureOf({ nameEn, modelId: '' })));
   expect([...beastLooks.keys()].filter((figure) => !figures.has(figure))).toEqual([]);
 });
