@@ -1,29 +1,39 @@
 import { presentLaunch } from '#app/battle/launch/launch-battle';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
-import { useShell } from '#app/shell/shell-model';
+import { ADVENTURES, useShell } from '#app/shell/shell-model';
 
 /**
- * A match against bots has no room for invitations, and the server doesn't see it. So it is told, and friends can book
- * the player's next match instead.
+ * The server doesn't see what a player does on his device, so it is told. While he fights bots, friends can book his
+ * next match instead of inviting him in vain, and the match of his room takes him out of nothing that he would lose.
  */
 export function tellBotMatches(): void {
-  let isTold = false;
+  let told = { playing: false, engaged: false };
   const tell = () => {
-    const isFighting = isFightingBots();
-    // Older servers refuse it.
-    if (isFighting !== isTold) lobbyClient.setPlaying(isFighting).catch(() => {});
-    isTold = isFighting;
+    const now = { playing: isFightingBots(), engaged: hasSomethingToLose() };
+    if (now.playing !== told.playing || now.engaged !== told.engaged)
+      lobbyClient.setPlaying(now.playing, now.engaged).catch(standDown);
+    told = now;
   };
   useShell.subscribe(tell);
   lobbyClient.subscribeWelcome(() => {
-    isTold = false;
+    told = { playing: false, engaged: false };
     tell();
   });
 }
 
+/** Older servers refuse to hear it. There, only whoever isn't ready stays out of the match of his room. */
+function standDown(): void {
+  if (useLobby.getState().customRoom && hasSomethingToLose())
+    lobbyClient.updateCustomMember({ ready: false }).catch(() => {});
+}
+
+export function hasSomethingToLose(): boolean {
+  return isFightingBots() || ADVENTURES.includes(useShell.getState().screen);
+}
+
 /** Training and watching only pass the time until a match with others. */
-export function isFightingBots(): boolean {
+function isFightingBots(): boolean {
   if (useShell.getState().screen === 'draft') return useLobby.getState().localMatch?.modeId !== 'training';
   const launch = presentLaunch();
   return launch?.kind === 'local' && launch.modeId !== 'training' && !launch.spectate;

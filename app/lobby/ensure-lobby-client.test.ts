@@ -70,22 +70,45 @@ test('friends see who fights bots, also after a lost line, but can invite whoeve
   expect(seenInMatch).toEqual(['botMatch']);
 });
 
-test('whoever begins something that the match of the room would end is no longer ready for it', async () => {
-  await friend.lobby.createCustomRoom('1v1', 'match');
-  await lobbyClient.joinCustomRoom((await friend.hears('onCustomRoom'))[0]!.roomCode);
-  const isReadyAfter = async (begin: () => void) => {
-    // On a slow line, the answer only comes after the player has begun something else.
-    void lobbyClient.updateCustomMember({ ready: true });
-    begin();
+test('a room shows who could begin at once, and whoever comes back is as ready as he was', async () => {
+  const isTicked = async () => {
     // Requests are answered in order.
     await lobbyClient.updateCustomMember({});
     const { customRoom, roleId } = useLobby.getState();
-    showScreen('title');
     return customRoom!.members.find(({ playerId }) => playerId === roleId)!.ready;
   };
-  const stillReady: string[] = [];
-  for (const [name, start] of Object.entries(PASTIMES)) if (await isReadyAfter(start)) stillReady.push(name);
-  expect(stillReady).toEqual(['training', 'exhibition']);
+  const tickedDuring = async () => {
+    const ticked: string[] = [];
+    for (const [name, begin] of Object.entries(PASTIMES)) {
+      begin();
+      if (await isTicked()) ticked.push(name);
+      showScreen('title');
+      expect(await isTicked(), `after the ${name}`).toBe(true);
+    }
+    return ticked;
+  };
+  const host = await enterLobby(server);
+  await host.lobby.createCustomRoom('1v1', 'match');
+  await lobbyClient.joinCustomRoom((await host.hears('onCustomRoom'))[0]!.roomCode);
+  // On a slow line, the answer only comes after the player has begun something else.
+  void lobbyClient.updateCustomMember({ ready: true });
+  expect(await tickedDuring()).toEqual(['training', 'exhibition']);
+
+  PASTIMES.trial();
+  await host.lobby.startCustomRoom(true);
+  await vi.waitFor(() => expect(toastStore.getState()?.text).toBe('房主已开局，这一局没有等你'));
+  showScreen('title');
+  expect(await isTicked()).toBe(true);
+  const olderServer = vi.spyOn(lobbyClient, 'setPlaying').mockRejectedValue(new Error('unknown request'));
+  PASTIMES.trial();
+  await vi.waitFor(async () => expect(await isTicked()).toBe(false));
+  olderServer.mockRestore();
+  showScreen('title');
+  host.lobby.disconnect();
+  lobbyClient.leaveCustomRoom();
+
+  await lobbyClient.createCustomRoom('1v1', 'match');
+  expect(await tickedDuring(), 'the host').toEqual(['training', 'exhibition']);
   lobbyClient.leaveCustomRoom();
   await vi.waitFor(() => expect(useLobby.getState().customRoom).toBeNull());
 });

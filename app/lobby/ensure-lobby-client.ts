@@ -3,7 +3,6 @@ import { apiClient } from '#app/account/api-client';
 import { tellBotMatches } from '#app/lobby/bot-match-presence';
 import { tellReadWhispers } from '#app/lobby/chat/chat-history';
 import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
-import { keepOutOfRoomMatches } from '#app/lobby/rooms/room-readiness';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { useShell } from '#app/shell/shell-model';
@@ -36,7 +35,6 @@ export function ensureLobbyClient(): void {
   apiClient.onSessionChange(follow);
   useAccount.subscribe(follow);
   useShell.subscribe(follow);
-  keepOutOfRoomMatches();
   tellBotMatches();
   tellReadWhispers();
   follow();

@@ -5,10 +5,10 @@ import { noteMatchEnd } from '#app/battle/launch/left-match';
 import { stopLocalReadyCheck } from '#app/battle/launch/local-ready-check';
 import { startLobbyMatch } from '#app/battle/launch/player-launches';
 import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
+import { hasSomethingToLose } from '#app/lobby/bot-match-presence';
 import { catchUpOnChat } from '#app/lobby/chat/chat-history';
 import { loadMissedChanges } from '#app/lobby/missed-changes';
 import { noteSearch, tellSearchEnd, withFarewell } from '#app/lobby/queue/search-end';
-import { hasSomethingToLose } from '#app/lobby/rooms/room-readiness';
 import { sendUnsentWorld } from '#app/lobby/unsent-world';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { endTeamVoice } from '#app/online/voice/team-voice';
@@ -39,6 +39,7 @@ const NOTICES: ReadonlyMap<string, TextPair> = new Map([
     ['队长提醒你点击「准备就绪」，即将开启仙阵匹配！', 'Your leader asks you to get ready!'],
   ],
   ['party_leader_changed', ['房间队长已移交', 'The party has a new leader']],
+  ['room_started', ['房主已开局，这一局没有等你', 'The host started the match without you']],
   [
     'battle_unavailable',
     ['战斗服节点暂忙，已为你重新排队', 'The battle servers are busy. You are back in the queue.'],

@@ -30,6 +30,8 @@ export function arrive(lobby: Lobby, arrival: Arrival): Player {
   };
   player.line?.kick('replaced');
   stepAway(player);
+  // Until then, whoever has lost his line in a trial is taken to be in it.
+  player.engaged = false;
   player.line = arrival.line;
   player.address = arrival.address;
   player.toldStatus = undefined;

@@ -1,6 +1,7 @@
 import type { LobbyRoomSlot, PartyMember } from '#shared/lobby/lobby-records';
 import {
   type CustomRoom,
+  isElsewhere,
   nowOf,
   type Party,
   type Player,
@@ -127,6 +128,7 @@ function cardOf(member: Player, isLeader: boolean): PartyMember {
 function slotOf(seat: RoomSeat | null, owner: Player): LobbyRoomSlot {
   if (!seat) return { kind: 'empty' };
   const { player, heroId } = seat;
+  const away = player.line === undefined || isElsewhere(player);
   const { name, avatarHeroId } = profileOf(player);
   const skinId = wornSkin(player, heroId, seat.skinId);
   return {
@@ -136,6 +138,7 @@ function slotOf(seat: RoomSeat | null, owner: Player): LobbyRoomSlot {
     avatarHeroId,
     heroId,
     skinId,
-    ready: player.line !== undefined && (player === owner || player.ready),
+    away,
+    ready: !away && (player === owner || player.ready),
   };
 }

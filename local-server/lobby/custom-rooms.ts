@@ -13,6 +13,7 @@ import {
   type CustomRoom,
   drawCode,
   isBusy,
+  isElsewhere,
   type Lobby,
   nowOf,
   type Player,
@@ -20,6 +21,7 @@ import {
   requireFree,
   type Seat,
   seatsOfRoom,
+  tell,
 } from './lobby';
 import { hasRoomFor, launchMatch, type SeatPick } from './matches';
 import { ALL_HEROES, heroPoolOf, profileOf } from './profiles';
@@ -97,7 +99,7 @@ export function startRoom(owner: Player, { withoutLate }: { withoutLate?: boolea
   const { room } = placeOf(owner);
   const { mode, aiTier } = room;
   // Whoever is ready but has just lost his line hears of the match when he is back.
-  const isLate = (player: Player) => player !== owner && (!player.ready || isBusy(player));
+  const isLate = (player: Player) => player !== owner && (!player.ready || isElsewhere(player));
   const playing = (seats: (RoomSeat | null)[]) =>
     seats.filter((seat) => seat !== null).filter(({ player }) => !(withoutLate && isLate(player)));
   const slots = { blue: playing(room.slots.blue), red: playing(room.slots.red) };
@@ -113,6 +115,8 @@ export function startRoom(owner: Player, { withoutLate }: { withoutLate?: boolea
   const picks = SIDES.flatMap((side) => picksOfTeam(mode, slots[side], teamOf(side)));
   if (!launchMatch({ id: randomUUID(), mode, aiTier, tickets: [], seats }, picks))
     refuse('SERVICE_UNAVAILABLE');
+  const leftOut = seatsOfRoom(room).flatMap(({ player }) => (players.includes(player) ? [] : player));
+  tell(leftOut, { t: 'notice', code: 'room_started' });
 }
 
 export function closeIdleRooms({ rooms, server }: Lobby): void {

@@ -37,6 +37,8 @@ export interface Player {
   invisible: boolean;
   /** Whether the player is in a match on his device. Only his page knows, so it ends with the connection. */
   fightsBots?: boolean;
+  /** The same for all that the match of his room would end: also a trial or the open world. */
+  engaged?: boolean;
   /** The last status sent to friends. Unset by a reconnect, because they may have loaded another in between. */
   toldStatus?: PresenceStatus;
   /** The last status sent to the party or room. */
@@ -164,8 +166,8 @@ const STATUS_OF_STAGE = {
 export function statusOf({ line, stage, fightsBots, ready, party, room }: Player): PresenceStatus {
   if (!line) return 'offline';
   if (stage) return STATUS_OF_STAGE[stage.kind];
-  // Whoever is ready only passes the time until his party's match.
-  if (fightsBots && !ready) return 'in_match';
+  // Whoever is ready only passes the time until his party's match. That of a room doesn't call him out of his own.
+  if (fightsBots && !(party && ready)) return 'in_match';
   return (party ?? room) ? 'in_party' : 'online';
 }
 
@@ -177,6 +179,11 @@ export function requireFree({ stage }: Player): void {
 /** Whether the account is on the way to a match or in one, in any region. */
 export function isBusy({ lobby, accountId }: Player): boolean {
   return [...lobby.players.values()].some((own) => own.accountId === accountId && own.stage !== undefined);
+}
+
+/** Whether the match of the player's room would have to begin without him. */
+export function isElsewhere(player: Player): boolean {
+  return player.engaged === true || isBusy(player);
 }
 
 /** The time used for waiting times and deadlines of the lobby. */

@@ -11,7 +11,7 @@ import { shownText } from '../frame/shown-text';
 import { setInvisible } from '../roles/presence';
 import { withdraw } from './attendance';
 import { postChat } from './chat';
-import { leaveParty, leaveRoom } from './company';
+import { leaveParty, leaveRoom, showRoom } from './company';
 import { createRoom, joinRoom, moveInRoom, setLanesInRoom, startRoom, updateRoomSeat } from './custom-rooms';
 import { actInDraft, leaveDraft } from './hosted-draft';
 import { type Player, tell } from './lobby';
@@ -62,9 +62,14 @@ const ANSWERS: Record<Exclude<LobbyRequest['t'], 'hello'>, Answer> = {
     setInvisible(player.lobby.server, player.roleId, invisible);
     player.invisible = invisible;
   }),
-  'presence.playing': on({ playing: FLAG }, (player, { playing }) => {
-    player.fightsBots = playing;
-  }),
+  'presence.playing': on(
+    { playing: FLAG, engaged: v.optional(FLAG) },
+    (player, { playing, engaged = playing }) => {
+      player.fightsBots = playing;
+      player.engaged = engaged;
+      if (player.room) showRoom(player.room);
+    },
+  ),
   'chat.send': on(CHAT_FIELDS, ({ lobby, roleId }, message) => postChat(lobby.server, roleId, message)),
 
   'party.create': on({ modeId: ID }, (player, { modeId }) => parties.createParty(player, modeId)),

@@ -38,8 +38,11 @@ export type LobbyRequest =
   | { t: 'hello'; token: string; regionId: string; returnsTo?: number }
   | { t: 'ping'; at: number }
   | { t: 'presence.invisible'; invisible: boolean }
-  /** Whether the player fights bots on his device, until he says otherwise or the line ends. */
-  | { t: 'presence.playing'; playing: boolean }
+  /**
+   * Whether the player fights bots on his device, and whether he does that or anything else that the match of a room
+   * would end, until he says otherwise or the line ends.
+   */
+  | { t: 'presence.playing'; playing: boolean; engaged: boolean }
   | { t: 'party.create'; modeId: string }
   | { t: 'party.invite' | 'party.kick' | 'party.transferLeader'; roleId: string }
   | { t: 'party.accept' | 'party.decline'; partyId: string }

@@ -134,6 +134,8 @@ export interface LobbyRoomSlot {
   avatarHeroId?: string;
   skinId?: string;
   ready?: boolean;
+  /** Whether the player is elsewhere, so that the match would begin without him. Older servers don't tell it. */
+  away?: boolean;
 }
 
 /** The same room as screens show it. */
@@ -159,6 +161,7 @@ export interface CustomRoomMember {
   skinId: string;
   team: PlayTeam;
   ready: boolean;
+  away?: boolean;
 }
 
 export interface MatchStartInfo {

@@ -33,5 +33,6 @@ function memberIn(slot: LobbyRoomSlot, team: PlayTeam): CustomRoomMember | undef
     skinId,
     team,
     ready: slot.ready ?? true,
+    away: slot.away,
   };
 }

@@ -36,7 +36,8 @@ export class LobbyClient extends LobbyConnection {
   remindPartyReady = () => this.call({ t: 'party.remindReady' });
   reserveFriend = (roleId: string, modeId?: string) => this.call({ t: 'party.reserve', roleId, modeId });
   setInvisible = (invisible: boolean) => this.call({ t: 'presence.invisible', invisible });
-  setPlaying = (playing: boolean) => this.callIfReady({ t: 'presence.playing', playing });
+  setPlaying = (playing: boolean, engaged = playing) =>
+    this.callIfReady({ t: 'presence.playing', playing, engaged });
 
   startQueue = () => this.call({ t: 'queue.start' });
   cancelQueue = () => this.callIfReady({ t: 'queue.cancel' });
