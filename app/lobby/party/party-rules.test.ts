@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { useLobby } from '#app/shell/lobby-model';
 import { DAY_MS } from '#shared/economy/economy-day';
-import type { PartyMember, PartyState, QueueStatus } from '#shared/lobby/lobby-records';
+import type { CustomRoomView, PartyMember, PartyState, QueueStatus } from '#shared/lobby/lobby-records';
 import { keepsMatesWaiting, partyRefusal, toggleLane } from './party-rules';
 
 const member = (tierIndex: number | null, level = 15) =>
@@ -56,6 +56,18 @@ test('a match against bots keeps mates waiting if they could join it', () => {
   expect([...waitsWith(), ...waitsWith({ ...member(3), status: 'in_match' })]).toEqual([]);
   useLobby.setState({ queue: {} as QueueStatus });
   expect(waitsWith(member(3))).toEqual([]);
+});
+
+test('in a custom room, any match against bots keeps those waiting who are there', () => {
+  const { roleId } = useLobby.getState();
+  const room = (away?: boolean) => ({ members: [{ playerId: roleId }, { playerId: '2', away }] });
+  const waitsIn = (customRoom: object) => {
+    useLobby.setState({ party: null, queue: null, customRoom: customRoom as CustomRoomView });
+    return ['classic_5v5', 'classic_1v1', 'training'].filter(keepsMatesWaiting);
+  };
+  expect(waitsIn(room(false))).toEqual(['classic_5v5', 'classic_1v1']);
+  expect(waitsIn(room(true))).toEqual([]);
+  expect(waitsIn(room()), 'an older server').toHaveLength(2);
 });
 
 test('a third lane replaces the one chosen first', () => {

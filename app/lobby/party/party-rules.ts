@@ -20,10 +20,15 @@ export function isFull({ members, maxSize }: Pick<PartyState, 'members' | 'maxSi
   return members.length >= maxSize;
 }
 
-/** Whether mates wait who could fight the bots of this mode with the player. In a search, he only passes the time. */
+/**
+ * Whether mates wait who could fight the bots of this mode with the player, or whoever is in his room for a match of
+ * any mode. In a search, he only passes the time.
+ */
 export function keepsMatesWaiting(modeId: string): boolean {
-  const { party, roleId, queue, line } = useLobby.getState();
-  const { partyMax = 1 } = deviceModeOf(modeId) ?? {};
+  const { party, customRoom, roleId, queue, line } = useLobby.getState();
+  const { partyMax = 0 } = deviceModeOf(modeId) ?? {};
+  if (customRoom)
+    return partyMax > 0 && customRoom.members.some(({ playerId, away }) => playerId !== roleId && !away);
   const mates = party?.members.filter((member) => member.roleId !== roleId) ?? [];
   return partyMax > 1 && line === 'connected' && !queue && !mates.every(isAbsent);
 }

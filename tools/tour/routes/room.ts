@@ -20,6 +20,12 @@ export const route: Route = {
     await rival.page.getByRole('textbox').fill(/(?:号|code) (\w+)/.exec(code!)![1]!);
     await rival.press('加入房间', 'Join room');
     await rival.see('离开房间', 'Leave');
+    await rival.press('关闭', 'Close');
+    await rival.press('开始对战', /^Play$/);
+    await rival.press('开始匹配', /^Start$/);
+    await rival.see('房间里有人在等你', 'Your room is waiting');
+    await rival.stop('question');
+    await rival.press('一起对战', 'Play together');
     await host.press('开始对局', 'Start match');
     await host.see('还有人未准备', "Some players aren't ready");
     await host.stop('late');
