@@ -23,6 +23,7 @@ import { closeChatDrawer, openChatDrawer, useLobby } from '#app/shell/lobby-mode
 import { selectHero, useSelections } from '#app/shell/selections-model';
 import { showScreen, useShell } from '#app/shell/shell-model';
 import type { SeatRole } from '#core/model/systems';
+import { leaveRoom } from '#server/lobby/company';
 import { lobbyOf, statusOf } from '#server/lobby/lobby';
 import { befriend } from '#server/testing/acquaintances';
 import { enterLobby, type LobbyPlayer } from '#server/testing/lobby-player';
@@ -111,6 +112,19 @@ test('a room shows who could begin at once, and whoever comes back is as ready a
   expect(await tickedDuring(), 'the host').toEqual(['training', 'exhibition']);
   lobbyClient.leaveCustomRoom();
   await vi.waitFor(() => expect(useLobby.getState().customRoom).toBeNull());
+});
+
+test('whoever inherits a room, or has lost his place in it with his line, reads so', async () => {
+  const toast = () => toastStore.getState()?.text;
+  await friend.lobby.createCustomRoom('1v1', 'match');
+  await lobbyClient.joinCustomRoom((await friend.hears('onCustomRoom'))[0]!.roomCode);
+  friend.lobby.leaveCustomRoom();
+  await vi.waitFor(() => expect(toast()).toBe('原房主已离开，现在由你开局'));
+  const seat = lobbyOf(server.server).players.get(player.role.roleId)!;
+  seat.line!.socket.terminate();
+  await vi.waitFor(() => expect(seat.line).toBeUndefined());
+  leaveRoom(seat);
+  await vi.waitFor(() => expect(toast()).toBe('断线期间，你已失去房间中的位置'), 5000);
 });
 
 test('a code leads to its party or room, wherever it is typed', async () => {

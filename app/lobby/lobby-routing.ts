@@ -39,6 +39,7 @@ const NOTICES: ReadonlyMap<string, TextPair> = new Map([
     ['队长提醒你点击「准备就绪」，即将开启仙阵匹配！', 'Your leader asks you to get ready!'],
   ],
   ['party_leader_changed', ['房间队长已移交', 'The party has a new leader']],
+  ['room_inherited', ['原房主已离开，现在由你开局', 'The host has left. You start the match now.']],
   ['room_started', ['房主已开局，这一局没有等你', 'The host started the match without you']],
   [
     'battle_unavailable',
@@ -128,9 +129,10 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       tell(['大厅实时连接波动，灵枢护脉正在自动重连…', 'The lobby connection dropped. Reconnecting…']);
   },
   onDisconnected() {
-    const { queue, readyCheck } = useLobby.getState();
+    const { queue, readyCheck, customRoom, wasInRoom } = useLobby.getState();
     wasSearching ||= Boolean(queue ?? readyCheck);
     useLobby.setState({
+      wasInRoom: !isTakenOver && (wasInRoom || customRoom !== null),
       line: 'closed',
       customRoom: null,
       queue: null,
@@ -222,7 +224,12 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     const { fromName } = reservation;
     tell([`${fromName} 预约了你下一局一起开黑！`, `${fromName} wants to play your next match with you!`]);
   },
-  onCustomRoom: (customRoom) => useLobby.setState({ customRoom, hasLeftRoom: false }),
+  onCustomRoom(customRoom) {
+    const { wasInRoom } = useLobby.getState();
+    useLobby.setState({ customRoom, hasLeftRoom: false, wasInRoom: false });
+    if (wasInRoom && !customRoom)
+      tell(['断线期间，你已失去房间中的位置', 'You lost your place in the room while you were disconnected']);
+  },
   onQueue(queue) {
     noteSearch(queue);
     if (queue) wasSearching = false;

@@ -40,6 +40,8 @@ export interface LobbyState {
   leftParty: PartyState | null;
   /** Whether the player has left his room, until the server tells him of one or of none. */
   hasLeftRoom: boolean;
+  /** Whether the player was in a room when the line was lost, until the server tells him of one or of none. */
+  wasInRoom: boolean;
   /** The code of another party, while the player is asked about leaving the own one for it. */
   wantedPartyCode: string | null;
   pendingInvite: PartyInvite | null;
@@ -78,6 +80,7 @@ export const useLobby = create<LobbyState>(() => ({
   party: null,
   leftParty: null,
   hasLeftRoom: false,
+  wasInRoom: false,
   wantedPartyCode: null,
   pendingInvite: null,
   reservation: null,

@@ -40,6 +40,7 @@ export function arrive(lobby: Lobby, arrival: Arrival): Player {
   if (party) showParty(party, [player]);
   else tell(player, { t: 'party', party: null });
   if (room) showRoom(room);
+  else tell(player, { t: 'custom', room: null });
   if (stage?.kind === 'queue') showQueue(stage, [player]);
   if (stage?.kind === 'ready') showProposal(stage, player);
   if (stage?.kind === 'match') showMatchStart(stage, player);

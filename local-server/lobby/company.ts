@@ -90,7 +90,10 @@ export function leaveRoom(player: Player): void {
   tell(player, { t: 'custom', room: null });
   const [heir] = seatsOfRoom(room);
   if (!heir) return void player.lobby.rooms.delete(room.code);
-  if (room.owner === player) room.owner = heir.player;
+  if (room.owner === player) {
+    room.owner = heir.player;
+    tell(heir.player, { t: 'notice', code: 'room_inherited' });
+  }
   showRoom(room);
 }
 

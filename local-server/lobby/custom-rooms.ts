@@ -123,7 +123,9 @@ export function closeIdleRooms({ rooms, server }: Lobby): void {
   for (const room of rooms.values()) {
     if (server.clock.steady() - room.changedAt < GAME_MODE_OPTIONS.custom.idleCloseSec * 1000) continue;
     const players = seatsOfRoom(room).map(({ player }) => player);
-    if (!players.some(({ stage }) => stage)) players.forEach(leaveRoom);
+    if (players.some(({ stage }) => stage)) continue;
+    // The host leaves last, so that nobody is told that he inherits a room that closes.
+    for (const player of [...players.filter((guest) => guest !== room.owner), room.owner]) leaveRoom(player);
   }
 }
 
