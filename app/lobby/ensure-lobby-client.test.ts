@@ -21,7 +21,7 @@ import {
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { closeChatDrawer, openChatDrawer, useLobby } from '#app/shell/lobby-model';
 import { selectHero, useSelections } from '#app/shell/selections-model';
-import { showScreen, useShell } from '#app/shell/shell-model';
+import { closePanel, openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { SeatRole } from '#core/model/systems';
 import { leaveRoom } from '#server/lobby/company';
 import { lobbyOf, statusOf } from '#server/lobby/lobby';
@@ -69,6 +69,18 @@ test('friends see who fights bots, also after a lost line, but can invite whoeve
     showScreen('title');
   }
   expect(seenInMatch).toEqual(['botMatch']);
+});
+
+test('whoever opens something in the lobby is out of his match, even if the app never tells that it has ended', async () => {
+  vi.stubGlobal('__QIONGSHA_NATIVE__', { startBattle: () => true, platform: 'android' });
+  const status = () => statusOf(lobbyOf(server.server).players.get(player.role.roleId)!);
+  showScreen('draft');
+  launchBattle({ kind: 'local', modeId: 'classic_5v5', localHeroId: 'lyra' });
+  await vi.waitFor(() => expect([useShell.getState().screen, status()]).toEqual(['title', 'in_match']));
+  openPanel('rooms');
+  closePanel();
+  await vi.waitFor(() => expect(status()).toBe('online'));
+  vi.unstubAllGlobals();
 });
 
 test('a room shows who could begin at once, and whoever comes back is as ready as he was', async () => {

@@ -30,7 +30,7 @@ export function arrive(lobby: Lobby, arrival: Arrival): Player {
   };
   player.line?.kick('replaced');
   stepAway(player);
-  // Until then, whoever has lost his line in a trial is taken to be in it.
+  // Until he is back, whoever lost his line in a trial counts as being in it.
   player.engaged = false;
   player.line = arrival.line;
   player.address = arrival.address;

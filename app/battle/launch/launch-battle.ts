@@ -20,6 +20,12 @@ export function launchBattle(config: BattleLaunchConfig): void {
 }
 
 let shellLaunch: BattleLaunchConfig | undefined;
+/** Whether something was opened in the page since the app took the battle. Some apps never tell that it has ended. */
+let isPageInUse = false;
+
+useShell.subscribe(({ screen, panel }) => {
+  isPageInUse ||= screen !== 'title' || panel !== null;
+});
 
 /** Whether a native app plays this match, or is just being asked to. */
 export function isWithShell(matchId: string): boolean {
@@ -28,7 +34,7 @@ export function isWithShell(matchId: string): boolean {
 
 /** The battle on this device, whether the page or a native app plays it. */
 export function presentLaunch(): BattleLaunchConfig | null {
-  return shellLaunch ?? useBattle.getState().launch;
+  return (!isPageInUse && shellLaunch) || useBattle.getState().launch;
 }
 
 /** Native apps only report that their battle has ended. */
@@ -45,6 +51,7 @@ async function offerToShell(config: BattleLaunchConfig): Promise<void> {
   });
   if (isTaken) {
     noteNativeBattle(true);
+    isPageInUse = false;
     leaveBattle();
   } else {
     shellLaunch = undefined;
