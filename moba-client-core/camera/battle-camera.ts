@@ -47,8 +47,8 @@ export interface BattleCameraOptions {
 
 /** On touch screens, the camera moves back by this factor while a long-range skill is aimed. */
 const AIM_ZOOM = 1.35;
-/** How far the picture moves down for players whose opponents come from below, in metres. */
-const LOWERED_M = 2.5;
+/** How far the picture moves down for players whose opponents come from below, as a share of the distance. */
+const LOWERED_SHARE = 2.5 / 19;
 /** A shorter press on the minimap is a tap. */
 const LONGEST_TAP_MS = 250;
 
@@ -549,10 +549,12 @@ export class BattleCamera {
 
   /**
    * How far below the focus the middle of the picture lies, in metres. At the desk, players who look towards their
-   * own base would otherwise have their opponents behind the panels at the lower edge.
+   * own base would otherwise have their opponents behind the panels at the lower edge. It grows with the distance, so
+   * that the wheel doesn't move the hero on the screen; the view for far skills needs no more than the farthest one.
    */
-  loweringM(): number {
-    return this.mode === 'pc' && this.isHomeAbove && this.yawRad === 0 ? LOWERED_M : 0;
+  loweringM(distanceM: number): number {
+    if (this.mode !== 'pc' || !this.isHomeAbove || this.yawRad !== 0) return 0;
+    return LOWERED_SHARE * Math.min(distanceM, CAMERA_LIMITS.pc.farthestM);
   }
 
   preset(): CameraPreset {

@@ -30,7 +30,7 @@ export function placeCamera(view: BattleCamera): void {
   const shakeZ = Math.cos(1.37 * view.shake.phase) * shake;
 
   const lookX = view.focusCoreX / 100 + right * yawCos;
-  const lookZ = -view.focusCoreY / 100 - right * yawSin + view.loweringM();
+  const lookZ = -view.focusCoreY / 100 - right * yawSin + view.loweringM(distance);
   const x = lookX + yawSin * back + shakeX;
   const z = lookZ + yawCos * back + shakeZ;
   let y = base + above + float;

@@ -16,9 +16,9 @@ export function standardGameplayPose(view: BattleCamera, point: Vec2): CameraPos
   const x = view.clampFocusCoord(point.x);
   const y = view.clampFocusCoord(point.y);
   const lookAt = coreToScene(x, y, terrainElevationAtCore(x, y) * 100);
-  lookAt.z += view.loweringM();
   const isFree = view.mode === 'free';
   const distance = isFree ? view.targetDistanceM : playerDistance(view);
+  lookAt.z += view.loweringM(distance);
   const pitch = MathUtils.degToRad(isFree ? view.pitchDeg : view.preset().pitchDeg);
   const yaw = isFree ? view.yawRad : view.playerYaw();
   const back = Math.cos(pitch) * distance;

@@ -178,4 +178,9 @@ test.each([
   // The flight over the map ends here without a jump.
   const { x, y, z } = camera.getStandardGameplayPose(battle.hero).camPos;
   expect(camera.camera.position.distanceTo(new Vector3(x, y, z))).toBeLessThan(0.1);
+  // The wheel leaves the hero where he is on the screen.
+  const heroY = () => camera.projectCoreToNormalized(battle.hero.x, battle.hero.y)!.y;
+  const usualY = heroY();
+  camera.setDistanceMeters(13);
+  expect(heroY()).toBeCloseTo(usualY, 2);
 });
