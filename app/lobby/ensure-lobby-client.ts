@@ -1,7 +1,7 @@
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
-import { tellBotMatches } from '#app/lobby/bot-match-presence';
 import { tellReadWhispers } from '#app/lobby/chat/chat-history';
+import { tellDevicePresence } from '#app/lobby/device-presence';
 import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
@@ -35,7 +35,7 @@ export function ensureLobbyClient(): void {
   apiClient.onSessionChange(follow);
   useAccount.subscribe(follow);
   useShell.subscribe(follow);
-  tellBotMatches();
+  tellDevicePresence();
   tellReadWhispers();
   follow();
 }

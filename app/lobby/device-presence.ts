@@ -7,7 +7,7 @@ import { ADVENTURES, useShell } from '#app/shell/shell-model';
  * The server doesn't see what a player does on his device, so it is told. While he fights bots, friends can book his
  * next match instead of inviting him in vain, and the match of his room takes him out of nothing that he would lose.
  */
-export function tellBotMatches(): void {
+export function tellDevicePresence(): void {
   let told = { playing: false, engaged: false };
   const tell = () => {
     const now = { playing: isFightingBots(), engaged: hasSomethingToLose() };
