@@ -5,7 +5,7 @@ import { paintGroundLayers } from '#client/map/procedural/ground-layers';
 import { bakeCliffs, bakeTerrain } from '#client/map/procedural/terrain-bake';
 import { sculptSkyRealm } from '#client/scenery/sky-realm/sculpt-realm';
 
-/** The slow steps of generating a map, which can run in parallel. Their input and output are plain data. */
+/** The slow steps of preparing a battle's picture, which can run in parallel. Their input and output are plain data. */
 const TERRAIN_JOBS = {
   bakeTerrain,
   bakeCliffs,

@@ -24,7 +24,7 @@ import {
 } from '#core/world/orders/order-flush';
 import { getRemainingBlockingCcSec } from '#core/world/orders/pending-casts';
 
-/** Orders to move or attack. A new one replaces what the unit was doing, but an attack that serves it goes on. */
+/** Orders to move or attack. A new one replaces what the unit was doing, but an attack that fits it goes on. */
 
 const MAX_QUEUED_ORDERS = 20;
 const NO_DIRECTION = 0.001;
