@@ -26,7 +26,7 @@ export function ConnectedParty() {
   const { party, roleId, partyChat, unreadChat, queue, readyCheck, line } = useLobby();
   const { friends, regionId } = useAccount();
   const serverStats = useServerStats();
-  const isQueuing = queue !== null;
+  const isQueuing = Boolean(queue ?? readyCheck);
   useEffect(() => {
     if (unreadChat.party) noteChannelSeen('party');
   }, [unreadChat]);
