@@ -1,3 +1,4 @@
+import { useBattle } from '#app/battle/battle-model';
 import { presentLaunch } from '#app/battle/launch/launch-battle';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
@@ -16,6 +17,7 @@ export function tellDevicePresence(): void {
     told = now;
   };
   useShell.subscribe(tell);
+  useBattle.subscribe((now, before) => now.result !== before.result && tell());
   lobbyClient.subscribeWelcome(() => {
     told = { playing: false, engaged: false };
     tell();
@@ -32,9 +34,10 @@ export function hasSomethingToLose(): boolean {
   return isFightingBots() || ADVENTURES.includes(useShell.getState().screen);
 }
 
-/** Training and watching only pass the time until a match with others. */
+/** Training and watching only pass the time until a match with others, and on the results a friend can be answered. */
 function isFightingBots(): boolean {
   if (useShell.getState().screen === 'draft') return useLobby.getState().localMatch?.modeId !== 'training';
   const launch = presentLaunch();
-  return launch?.kind === 'local' && launch.modeId !== 'training' && !launch.spectate;
+  const isOver = useBattle.getState().result !== null;
+  return launch?.kind === 'local' && launch.modeId !== 'training' && !launch.spectate && !isOver;
 }

@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { askBeforeLeaving } from '#adventure/world-scene/way-out';
 import { apiClient } from '#app/account/api-client';
+import { type BattleResult, useBattle } from '#app/battle/battle-model';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { ensureLobbyClient } from '#app/lobby/ensure-lobby-client';
@@ -50,6 +51,10 @@ afterAll(async () => {
 const PASTIMES = {
   trial: () => showScreen('stage_mode'),
   botMatch: () => launchBattle({ kind: 'local', modeId: 'classic_5v5' }),
+  results: () => {
+    launchBattle({ kind: 'local', modeId: 'classic_5v5' });
+    useBattle.setState({ result: {} as BattleResult });
+  },
   training: () => {
     quickStartMode('training');
     launchBattle({ kind: 'local', modeId: 'training' });
@@ -105,7 +110,7 @@ test('a room shows who could begin at once, and whoever comes back is as ready a
   await lobbyClient.joinCustomRoom((await host.hears('onCustomRoom'))[0]!.roomCode);
   // On a slow line, the answer only comes after the player has begun something else.
   void lobbyClient.updateCustomMember({ ready: true });
-  expect(await tickedDuring()).toEqual(['training', 'exhibition']);
+  expect(await tickedDuring()).toEqual(['results', 'training', 'exhibition']);
 
   PASTIMES.trial();
   await host.lobby.startCustomRoom(true);
@@ -121,7 +126,7 @@ test('a room shows who could begin at once, and whoever comes back is as ready a
   lobbyClient.leaveCustomRoom();
 
   await lobbyClient.createCustomRoom('1v1', 'match');
-  expect(await tickedDuring(), 'the host').toEqual(['training', 'exhibition']);
+  expect(await tickedDuring(), 'the host').toEqual(['results', 'training', 'exhibition']);
   lobbyClient.leaveCustomRoom();
   await vi.waitFor(() => expect(useLobby.getState().customRoom).toBeNull());
 });
