@@ -1,6 +1,7 @@
 import type { PingWheelState } from '#app/battle/input/input-records';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { pingInDirection } from '#app/battle/input/ping-wheel';
+import { wheelNotches } from '#app/battle/input/wheel-notches';
 import { endTyping } from '#client/viewport/touch-surface';
 import type { Vec2 } from '#core/model/basics';
 import { PingType } from '#shared/wire/wire-enums';
@@ -212,10 +213,11 @@ export class MouseGestures {
 
   turnWheel(event: WheelEvent): void {
     const { input } = this;
-    if (input.isUiBlockingWorld() || isHudElement(event.target, input.element) || event.deltaY === 0) return;
+    const notches = wheelNotches(event);
+    if (input.isUiBlockingWorld() || isHudElement(event.target, input.element) || notches === 0) return;
     event.preventDefault();
     if (input.isWatching()) input.engine.notifyManualCameraInput();
-    input.engine.camera.zoomByWheel(event.deltaY > 0 ? 1 : -1);
+    input.engine.camera.zoomByWheel(notches);
   }
 
   private openWheel(wheel: PingWheelState): void {
