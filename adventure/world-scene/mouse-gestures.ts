@@ -1,6 +1,7 @@
 import type { AdventureView } from '#adventure/world-scene/adventure-view';
 import { pointerDragToOrbit } from '#adventure/world-scene/touch-hud-bridge';
 import { isBehindWindow } from '#client/viewport/open-windows';
+import { keepPinchesFromPage } from '#client/viewport/touch-surface';
 
 interface MouseOrders {
   /** Returns whether this button turns the camera while it is held. */
@@ -47,7 +48,6 @@ export function listenToMouse(
     drag = null;
   };
 
-  // With Ctrl, or a pinch on a touchpad, the browser would enlarge the whole page, too.
   const onWheel = (event: WheelEvent): void => {
     event.preventDefault();
     view.orbit.zoomBy(event.deltaY);
@@ -58,6 +58,7 @@ export function listenToMouse(
   addEventListener('mousemove', onMouseMove, options);
   addEventListener('mouseup', onMouseUp, options);
   canvas.addEventListener('wheel', onWheel, { signal, passive: false });
+  keepPinchesFromPage(signal);
   canvas.addEventListener('contextmenu', (event) => event.preventDefault(), options);
   return () => {
     drag = null;

@@ -30,6 +30,21 @@ function keepFromPage(event: TouchEvent): void {
   if (event.cancelable) event.preventDefault();
 }
 
+/**
+ * Browsers report a pinch on a touchpad as a wheel turned with Ctrl, and would enlarge the page until the controls at
+ * its edges are out of the picture. A page that was enlarged before can still be pinched back, over anything.
+ */
+export function keepPinchesFromPage(signal: AbortSignal, isWanted = () => true): void {
+  const take = (event: WheelEvent): void => {
+    if (!event.ctrlKey || !isWanted()) return;
+    const isPinchedBack = event.deltaY > 0 && (window.visualViewport?.scale ?? 1) > 1;
+    // Otherwise, the camera would take it.
+    if (isPinchedBack) event.stopPropagation();
+    else event.preventDefault();
+  };
+  window.addEventListener('wheel', take, { signal, capture: true, passive: false });
+}
+
 /** Gives the keyboard back to the game. */
 export function endTyping(): void {
   if (document.activeElement instanceof HTMLElement) document.activeElement.blur();

@@ -6,6 +6,7 @@ import { drawsInSoftware } from '#app/shell/picture-quality';
 import { useViewport } from '#app/shell/viewport-model';
 import { readyStickerFont } from '#client/overlay/stickers';
 import { readSafeAreaInsets, watchUsableArea } from '#client/viewport/safe-area';
+import { keepPinchesFromPage } from '#client/viewport/touch-surface';
 import { isForInputMethod } from '#ui/controls/input-method';
 
 interface BattleElements {
@@ -27,6 +28,7 @@ export function openBattleOnPage(elements: BattleElements): (() => void) | undef
   watchActivity(session);
   watchAbsence(session);
   routeTouches(session, elements.scene);
+  keepPinchesFromPage(signal, () => !useBattle.getState().result);
   openMenuByKey(session);
   addEventListener('beforeunload', askBeforeLeaving, { signal });
   client.stillPicture.watchPage(signal);

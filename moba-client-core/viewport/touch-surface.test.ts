@@ -1,0 +1,20 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { keepPinchesFromPage } from '#client/viewport/touch-surface';
+
+afterEach(() => vi.unstubAllGlobals());
+
+test.each([
+  ['a pinch', { ctrlKey: true, deltaY: -5 }, 1, 'camera'],
+  ['a pinch on an enlarged page', { ctrlKey: true, deltaY: -5 }, 1.6, 'camera'],
+  ['a pinch back on an enlarged page', { ctrlKey: true, deltaY: 5 }, 1.6, 'browser'],
+  ['a turn of the wheel', { ctrlKey: false, deltaY: 5 }, 1.6, 'camera and browser'],
+])('%s', (_name, fields, scale, takers) => {
+  const page = Object.assign(new EventTarget(), { visualViewport: { scale } });
+  vi.stubGlobal('window', page);
+  keepPinchesFromPage(new AbortController().signal);
+  const event = Object.assign(new Event('wheel', { cancelable: true }), fields);
+  const stop = vi.spyOn(event, 'stopPropagation');
+  const isForBrowser = page.dispatchEvent(event);
+  const isForCamera = stop.mock.calls.length === 0;
+  expect([isForCamera && 'camera', isForBrowser && 'browser'].filter(Boolean).join(' and ')).toBe(takers);
+});
