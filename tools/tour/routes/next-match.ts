@@ -8,6 +8,8 @@ import { enterAsGuest, walkResult } from '../ways-in.ts';
 /** Friends who want the next match: one books it during a match against bots, and then waits during another one. */
 export const route: Route = {
   async walk(visitor) {
+    // Nobody else finishes two matches within minutes, so the server may put off the second.
+    visitor.expectFailure(/429 for .*\/on-device$/);
     const friend = await visitor.companion();
     for (const each of [visitor, friend]) {
       await each.drawLess();
