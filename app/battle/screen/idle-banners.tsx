@@ -87,6 +87,7 @@ export function useIsVoting(): boolean {
 }
 
 interface BannerProps {
+  isVote?: boolean;
   /** Leaves room above for the team's vote. */
   isSecond?: boolean;
   tone: 'cinnabar' | 'gold';
@@ -95,13 +96,14 @@ interface BannerProps {
 }
 
 /** Hangs below the score, where nothing of the HUD is covered. */
-export function Banner({ isSecond, tone, role, children }: BannerProps) {
+export function Banner({ isVote, isSecond, tone, role, children }: BannerProps) {
   const controlMode = useViewport((viewport) => viewport.controlMode);
   return (
     <div
       className={styles.banner}
       data-tone={tone}
       data-controls={controlMode}
+      data-vote={isVote}
       data-second={isSecond}
       role={role}
     >

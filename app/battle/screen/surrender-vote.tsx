@@ -39,7 +39,7 @@ function RunningVote({ session }: { session: BattleSession }) {
   useEffect(() => () => useBattle.setState({ hasVotedOnSurrender: false }), []);
   return (
     <Layer>
-      <Banner tone="cinnabar" role="status">
+      <Banner isVote tone="cinnabar" role="status">
         <b className={styles.seal}>{yes}</b>
         <p>
           <strong className={text.lettering}>{t('hud.surrender.title')}</strong>
