@@ -46,13 +46,13 @@ export function Stones({ children }: { children: ReactNode }) {
   );
 }
 
-/** The reward of a stage that costs no stamina. For accounts, it can have a daily limit. */
+/** The reward of a stage that costs no stamina. For accounts, some of them share a daily limit. */
 export function FreeStones({ children, isLimited }: { children: number; isLimited: boolean }) {
   const { say } = useI18n();
   return (
     <Stones>
       {children}
-      {isLimited && <small>{say(`（每日至多 ${dailyCap}）`, `(up to ${dailyCap} a day)`)}</small>}
+      {isLimited && <small>{say(`（每日合计至多 ${dailyCap}）`, `(up to ${dailyCap} a day in all)`)}</small>}
     </Stones>
   );
 }
