@@ -1,3 +1,4 @@
+import { isApiError } from '#app/account/api-error';
 import { useBattle } from '#app/battle/battle-model';
 import { presentLaunch } from '#app/battle/launch/launch-battle';
 import { lobbyClient } from '#app/online/link/lobby-client';
@@ -24,9 +25,9 @@ export function tellDevicePresence(): void {
   });
 }
 
-/** Older servers refuse to hear it. There, only whoever isn't ready stays out of the match of his room. */
-function standDown(): void {
-  if (useLobby.getState().customRoom && hasSomethingToLose())
+/** Older servers don't know the request. There, only whoever isn't ready stays out of the match of his room. */
+function standDown(error: unknown): void {
+  if (isApiError(error, 'BAD_REQUEST') && useLobby.getState().customRoom && hasSomethingToLose())
     lobbyClient.updateCustomMember({ ready: false }).catch(() => {});
 }
 

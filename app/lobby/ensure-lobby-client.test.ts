@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { askBeforeLeaving } from '#adventure/world-scene/way-out';
 import { apiClient } from '#app/account/api-client';
+import { ApiError } from '#app/account/api-error';
 import { type BattleResult, useBattle } from '#app/battle/battle-model';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { quickStartMode } from '#app/battle/launch/local-ready-check';
@@ -93,7 +94,8 @@ test('a room shows who could begin at once, and whoever comes back is as ready a
     // Requests are answered in order.
     await lobbyClient.updateCustomMember({});
     const { customRoom, roleId } = useLobby.getState();
-    return customRoom!.members.find(({ playerId }) => playerId === roleId)!.ready;
+    const { ready, away } = customRoom!.members.find(({ playerId }) => playerId === roleId)!;
+    return ready && !away;
   };
   const tickedDuring = async () => {
     const ticked: string[] = [];
@@ -117,7 +119,7 @@ test('a room shows who could begin at once, and whoever comes back is as ready a
   await vi.waitFor(() => expect(toastStore.getState()?.text).toBe('房主已开局，这一局没有等你'));
   showScreen('title');
   expect(await isTicked()).toBe(true);
-  const olderServer = vi.spyOn(lobbyClient, 'setPlaying').mockRejectedValue(new Error('unknown request'));
+  const olderServer = vi.spyOn(lobbyClient, 'setPlaying').mockRejectedValue(ApiError.named('BAD_REQUEST', 0));
   PASTIMES.trial();
   await vi.waitFor(async () => expect(await isTicked()).toBe(false));
   olderServer.mockRestore();

@@ -131,7 +131,6 @@ function cardOf(member: Player, isLeader: boolean): PartyMember {
 function slotOf(seat: RoomSeat | null, owner: Player): LobbyRoomSlot {
   if (!seat) return { kind: 'empty' };
   const { player, heroId } = seat;
-  const away = player.line === undefined || isElsewhere(player);
   const { name, avatarHeroId } = profileOf(player);
   const skinId = wornSkin(player, heroId, seat.skinId);
   return {
@@ -141,7 +140,7 @@ function slotOf(seat: RoomSeat | null, owner: Player): LobbyRoomSlot {
     avatarHeroId,
     heroId,
     skinId,
-    away,
-    ready: !away && (player === owner || player.ready),
+    away: player.line === undefined || isElsewhere(player),
+    ready: player.line !== undefined && (player === owner || player.ready),
   };
 }

@@ -115,8 +115,11 @@ export function startRoom(owner: Player, { withoutLate }: { withoutLate?: boolea
   const picks = SIDES.flatMap((side) => picksOfTeam(mode, slots[side], teamOf(side)));
   if (!launchMatch({ id: randomUUID(), mode, aiTier, tickets: [], seats }, picks))
     refuse('SERVICE_UNAVAILABLE');
-  const leftOut = seatsOfRoom(room).flatMap(({ player }) => (players.includes(player) ? [] : player));
-  tell(leftOut, { t: 'notice', code: 'room_started' });
+  const everybody = seatsOfRoom(room).map(({ player }) => player);
+  tell(
+    everybody.filter((player) => !players.includes(player)),
+    { t: 'notice', code: 'room_started' },
+  );
 }
 
 export function closeIdleRooms({ rooms, server }: Lobby): void {

@@ -580,11 +580,18 @@ describe('the way into a match', () => {
       room?.members.every(({ name, ready }) => name !== b.role.name || !ready),
     );
     await a.lobby.startCustomRoom(true);
-    const [{ roster }] = await (await enter(b)).hears('onMatchStart');
+    const back = await enter(b);
+    const [{ roster }] = await back.hears('onMatchStart');
     expect(roster.filter(({ isBot }) => !isBot)).toMatchObject([
       { name: a.role.name },
       { name: b.role.name, heroId: 'orik' },
     ]);
+    // Whoever leaves the match early can get ready for the next one, but is still missing.
+    await back.lobby.updateCustomMember({ ready: true });
+    await back.hears(
+      'onCustomRoom',
+      (room) => room?.members.some(({ name, ready, away }) => name === b.role.name && ready && away) ?? false,
+    );
     await late.hears('onCustomRoom', (room) => room?.members.length === 3);
     expect(late.heard('onMatchStart')).toEqual([]);
   });

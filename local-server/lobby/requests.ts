@@ -62,14 +62,11 @@ const ANSWERS: Record<Exclude<LobbyRequest['t'], 'hello'>, Answer> = {
     setInvisible(player.lobby.server, player.roleId, invisible);
     player.invisible = invisible;
   }),
-  'presence.playing': on(
-    { playing: FLAG, engaged: v.optional(FLAG) },
-    (player, { playing, engaged = playing }) => {
-      player.fightsBots = playing;
-      player.engaged = engaged;
-      if (player.room) showRoom(player.room);
-    },
-  ),
+  'presence.playing': on({ playing: FLAG, engaged: FLAG }, (player, { playing, engaged }) => {
+    player.fightsBots = playing;
+    player.engaged = engaged;
+    if (player.room) showRoom(player.room);
+  }),
   'chat.send': on(CHAT_FIELDS, ({ lobby, roleId }, message) => postChat(lobby.server, roleId, message)),
 
   'party.create': on({ modeId: ID }, (player, { modeId }) => parties.createParty(player, modeId)),

@@ -20,11 +20,12 @@ export function launchBattle(config: BattleLaunchConfig): void {
 }
 
 let shellLaunch: BattleLaunchConfig | undefined;
-/** Whether something was opened in the page since the app took the battle. Some apps never tell that it has ended. */
-let isPageInUse = false;
 
-useShell.subscribe(({ screen, panel }) => {
-  isPageInUse ||= screen !== 'title' || panel !== null;
+// Some apps never tell that their battle has ended. Whoever opens something in the page is no longer in it.
+useShell.subscribe((now, before) => {
+  const isOpening =
+    now.opening !== before.opening || (now.screen !== before.screen && now.screen !== 'title');
+  if (isOpening && shellLaunch?.kind === 'local') shellLaunch = undefined;
 });
 
 /** Whether a native app plays this match, or is just being asked to. */
@@ -34,7 +35,7 @@ export function isWithShell(matchId: string): boolean {
 
 /** The battle on this device, whether the page or a native app plays it. */
 export function presentLaunch(): BattleLaunchConfig | null {
-  return (!isPageInUse && shellLaunch) || useBattle.getState().launch;
+  return shellLaunch ?? useBattle.getState().launch;
 }
 
 /** Native apps only report that their battle has ended. */
@@ -51,7 +52,6 @@ async function offerToShell(config: BattleLaunchConfig): Promise<void> {
   });
   if (isTaken) {
     noteNativeBattle(true);
-    isPageInUse = false;
     leaveBattle();
   } else {
     shellLaunch = undefined;
@@ -73,7 +73,7 @@ export function leaveBattle(screen: AppScreen = 'title'): void {
 }
 
 /** Leaves the battle for the party or custom room in which the player can start the next one. */
-function returnToCompany(): void {
+export function returnToCompany(): void {
   const { party, customRoom } = useLobby.getState();
   leaveBattle(party ? 'party' : 'title');
   if (customRoom) openPanel('rooms');

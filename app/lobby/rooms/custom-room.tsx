@@ -124,7 +124,7 @@ function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; is
       tools={join}
     >
       {members.map((member) => {
-        const { playerId, name, ready } = member;
+        const { playerId, name, ready, away } = member;
         const { heroId } = chooserFor(room, member) ?? member;
         return (
           <Row
@@ -132,7 +132,7 @@ function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; is
             picture={<HeroAvatar heroId={heroId} size={30} frame={team} />}
             title={playerId === room.hostId ? `${name} ${t('lobby.party.host')}` : name}
           >
-            {ready && <LineGlyphIcon name="check" />}
+            {ready && !away && <LineGlyphIcon name="check" />}
             {UI_HERO_BY_ID.get(heroId)?.[zh ? 'nameZh' : 'nameEn'] ?? heroId}
           </Row>
         );
