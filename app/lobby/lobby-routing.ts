@@ -39,7 +39,6 @@ const NOTICES: ReadonlyMap<string, TextPair> = new Map([
     ['队长提醒你点击「准备就绪」，即将开启仙阵匹配！', 'Your leader asks you to get ready!'],
   ],
   ['party_leader_changed', ['房间队长已移交', 'The party has a new leader']],
-  ['room_inherited', ['原房主已离开，现在由你开局', 'The host has left. You start the match now.']],
   ['room_started', ['房主已开局，这一局没有等你', 'The host started the match without you']],
   [
     'battle_unavailable',
@@ -225,8 +224,10 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     tell([`${fromName} 预约了你下一局一起开黑！`, `${fromName} wants to play your next match with you!`]);
   },
   onCustomRoom(customRoom) {
-    const { wasInRoom } = useLobby.getState();
+    const { customRoom: before, wasInRoom, roleId } = useLobby.getState();
     useLobby.setState({ customRoom, hasLeftRoom: false, wasInRoom: false });
+    if (before && before.hostId !== roleId && customRoom?.hostId === roleId)
+      tell(['原房主已离开，现在由你开局', 'The host has left. You start the match now.']);
     if (wasInRoom && !customRoom)
       tell(['断线期间，你已失去房间中的位置', 'You lost your place in the room while you were disconnected']);
   },

@@ -90,10 +90,7 @@ export function leaveRoom(player: Player): void {
   tell(player, { t: 'custom', room: null });
   const [heir] = seatsOfRoom(room);
   if (!heir) return void player.lobby.rooms.delete(room.code);
-  if (room.owner === player) {
-    room.owner = heir.player;
-    tell(heir.player, { t: 'notice', code: 'room_inherited' });
-  }
+  if (room.owner === player) room.owner = heir.player;
   showRoom(room);
 }
 
