@@ -41,7 +41,7 @@ export function MemberCard({ room, member }: { room: PartyRoomProps; member: Par
           ) : (
             roleId !== leaderRoleId && (
               <Badge tone={ready ? 'jade' : 'plain'}>
-                {ready ? `✓ ${say('就绪', 'Ready')}` : say('待准备', 'Waiting')}
+                {ready ? `✓ ${say('就绪', 'Ready')}` : say('待准备', 'Not ready')}
               </Badge>
             )
           )}
