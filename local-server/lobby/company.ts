@@ -52,7 +52,6 @@ export function leaveParty(player: Player): void {
   const { party } = player;
   if (!party) return;
   player.party = undefined;
-  player.ready = false;
   party.members = party.members.filter((member) => member !== player);
   tell(player, { t: 'party', party: null });
   withdrawInvitations(party, player);
@@ -76,8 +75,6 @@ function withdrawInvitations({ partyId, invitations }: Party, leaver: Player): v
 
 export function handOverParty(party: Party, heir: Player): void {
   party.leader = heir;
-  // Nobody calls the leader out of a match against bots, so his mates must see that he is in one.
-  heir.ready = false;
   showParty(party);
   tell(party.members, { t: 'notice', code: 'party_leader_changed' });
 }

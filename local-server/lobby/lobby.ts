@@ -163,11 +163,13 @@ const STATUS_OF_STAGE = {
 } as const;
 
 /** What the player is doing. Friends are told that invisible players are offline. */
-export function statusOf({ line, stage, fightsBots, ready, party, room }: Player): PresenceStatus {
+export function statusOf(player: Player): PresenceStatus {
+  const { line, stage, fightsBots, ready, party, room } = player;
   if (!line) return 'offline';
   if (stage) return STATUS_OF_STAGE[stage.kind];
-  // Whoever is ready only passes the time until his party's match. That of a room doesn't call him out of his own.
-  if (fightsBots && !(party && ready)) return 'in_match';
+  // Whoever is ready only passes the time until his leader starts. Nobody calls out a leader, or the guest of a room.
+  const isOnCall = ready && party && party.leader !== player;
+  if (fightsBots && !isOnCall) return 'in_match';
   return (party ?? room) ? 'in_party' : 'online';
 }
 
