@@ -31,18 +31,31 @@ function keepFromPage(event: TouchEvent): void {
 }
 
 /**
- * Browsers report a pinch on a touchpad as a wheel turned with Ctrl, and would enlarge the page until the controls at
- * its edges are out of the picture. A page that was enlarged before can still be pinched back, over anything.
+ * Browsers would enlarge the page until the controls at its edges are out of the picture. A page that was enlarged
+ * before can still be pinched back, over anything.
  */
 export function keepPinchesFromPage(signal: AbortSignal, isWanted = () => true): void {
-  const take = (event: WheelEvent): void => {
-    if (!event.ctrlKey || !isWanted()) return;
-    const isPinchedBack = event.deltaY > 0 && (window.visualViewport?.scale ?? 1) > 1;
+  const isEnlarged = (): boolean => (window.visualViewport?.scale ?? 1) > 1;
+  let holdsCtrl = false;
+  const noteCtrl = (event: KeyboardEvent | PointerEvent): void => {
+    holdsCtrl = event.ctrlKey;
+  };
+  // Most browsers report a pinch on a touchpad as a wheel turned with Ctrl. A real one changes their zoom.
+  const takeWheel = (event: WheelEvent): void => {
+    if (!event.ctrlKey || holdsCtrl || !isWanted()) return;
     // Otherwise, the camera would take it.
-    if (isPinchedBack) event.stopPropagation();
+    if (event.deltaY > 0 && isEnlarged()) event.stopPropagation();
     else event.preventDefault();
   };
-  window.addEventListener('wheel', take, { signal, capture: true, passive: false });
+  // Safari has an event of its own, also for fingers on a screen.
+  const takeGesture = (event: Event): void => {
+    if (navigator.maxTouchPoints === 0 && isWanted() && !isEnlarged()) event.preventDefault();
+  };
+  const options = { signal, capture: true, passive: false };
+  for (const type of ['keydown', 'keyup', 'pointermove'] as const)
+    window.addEventListener(type, noteCtrl, options);
+  window.addEventListener('wheel', takeWheel, options);
+  window.addEventListener('gesturestart', takeGesture, options);
 }
 
 /** Gives the keyboard back to the game. */

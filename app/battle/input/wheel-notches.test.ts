@@ -4,18 +4,22 @@ import { wheelNotches } from '#app/battle/input/wheel-notches';
 /** From first touch to the end of its inertia. */
 const SWIPE_OF_1_CM = [1, 1, 3, 6, 9, 12, 13, 11, 8, 7, 6, 6, 5, 4, 4, 3, 3, 2, 2, 1, 1, 1, 1];
 
-test.each<[device: string, steps: number[], notches: number, more?: Partial<WheelEvent>]>([
+test.each<[device: string, steps: number[], notches: number, more?: object]>([
   ['a mouse on Windows', [100], 1],
   ['a mouse on Windows, enlarged to 250 %', [-40], -1],
   ['a mouse on Linux', [53], 1],
   ['a mouse in Firefox', [-3], -1, { deltaMode: 1 }],
   ['a mouse on a Mac, turned slowly', [4.000244140625], 1],
   ['a mouse on a Mac, turned faster', [-12.000732421875], -1],
+  ['a mouse on a Mac, on a page enlarged to 110 %', [3.6365855824], 1, { wheelDeltaY: -109 }],
+  ['a mouse on Windows, set to one line', [33.3333], 1, { wheelDeltaY: -120 }],
   ['a mouse that reports an eighth of a notch', Array(8).fill(12.5), 1],
   ['a slip on a touchpad', [1], 0.01],
   ['a short swipe on a touchpad', SWIPE_OF_1_CM, 1.1],
-  ['a pinch on a touchpad', [-9, -3, -3, -4, -9], -2.8, { ctrlKey: true }],
+  ['a pinch on a touchpad', [-9, -3, -3, -4, -9], -2.8, { ctrlKey: true, wheelDeltaY: 120 }],
 ])('%s', (_device, steps, notches, more) => {
-  const turned = steps.map((deltaY) => wheelNotches({ deltaMode: 0, deltaY, ...more } as WheelEvent));
+  const turned = steps.map((deltaY) =>
+    wheelNotches({ deltaMode: 0, deltaY, wheelDeltaY: -3 * deltaY, ...more } as unknown as WheelEvent),
+  );
   expect(turned.reduce((sum, step) => sum + step)).toBeCloseTo(notches);
 });

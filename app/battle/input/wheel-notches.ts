@@ -1,7 +1,9 @@
-/** The least that a mouse reports for a notch, on a screen whose picture is enlarged to 250 %. */
+/** The least that a mouse on Windows reports for a notch, on a page enlarged to 250 %. */
 const NOTCH_PX = 40;
-/** On a Mac, the notches of a slowly turned wheel are multiples of this. Touchpads there report whole pixels. */
-const MAC_NOTCH_PX = 4.000244140625;
+/** In Safari, the notches of a slowly turned wheel are multiples of this. Touchpads there report whole pixels. */
+const SAFARI_NOTCH_PX = 4.000244140625;
+/** The most that touchpads report as `wheelDeltaY`. For slow notches on a Mac, Chrome reports ten times as much. */
+const TOUCHPAD_DELTA_PER_PX = 3;
 /** For devices that report small steps. */
 const SMOOTH_NOTCH_PX = 100;
 /** Browsers report a pinch as a wheel turned with Ctrl. With this, the picture grows as far as the fingers part. */
@@ -11,10 +13,14 @@ const PINCH_NOTCH_PX = 10;
  * How far the wheel has been turned. A notch of a mouse is always 1 or -1, however fast the page would scroll.
  * Touchpads send dozens of small steps for one movement, each of which counts for as much as it would scroll.
  */
-export function wheelNotches(event: WheelEvent): number {
+export function wheelNotches(event: WheelEvent & { wheelDeltaY?: number }): number {
   // Firefox reports a mouse in lines, but only if this is read before the distance.
   const isByLines = event.deltaMode !== 0;
-  const { deltaY, ctrlKey } = event;
-  if (isByLines || Math.abs(deltaY) >= NOTCH_PX || deltaY % MAC_NOTCH_PX === 0) return Math.sign(deltaY);
-  return deltaY / (ctrlKey ? PINCH_NOTCH_PX : SMOOTH_NOTCH_PX);
+  const { deltaY, ctrlKey, wheelDeltaY = 0 } = event;
+  const distance = Math.abs(deltaY);
+  if (isByLines || distance >= NOTCH_PX || deltaY % SAFARI_NOTCH_PX === 0) return Math.sign(deltaY);
+  if (ctrlKey) return deltaY / PINCH_NOTCH_PX;
+  // One more, because it is rounded.
+  const isNotch = Math.abs(wheelDeltaY) > TOUCHPAD_DELTA_PER_PX * distance + 1;
+  return isNotch ? Math.sign(deltaY) : deltaY / SMOOTH_NOTCH_PX;
 }
