@@ -402,7 +402,6 @@ describe('the way into a match', () => {
   test.each([
     ['has let a match pass', () => wait(30)],
     ['has declined one', () => b.lobby.declineReady()],
-    ['has left a draft', () => accept(b).then(b.lobby.draftLeave)],
   ])('a party does not search again for a member who %s, until he is ready', async (_, fail) => {
     await party('match_5v5', a, b);
     await a.lobby.startQueue();

@@ -52,8 +52,6 @@ export function disband(
   const innocent = found.tickets.filter(({ party }) =>
     party.members.every((member) => !culprits.includes(member)),
   );
-  // Otherwise, the leader could search again at once, for a mate who isn't there or doesn't want to play now.
-  for (const player of culprits) player.ready = false;
   for (const player of playersOf(found)) {
     player.stage = undefined;
     explain(

@@ -70,6 +70,8 @@ function proposalOf({ stage }: Player): Proposal {
 }
 
 function dropProposal({ found }: Proposal, culprits: readonly Player[]): void {
+  // Otherwise, the leader could search again at once, for a mate who isn't there or finishes a match against bots.
+  for (const player of culprits) player.ready = false;
   disband(found, culprits, (player, isRequeued) =>
     tell(player, { t: 'ready', ready: null, reason: isRequeued ? 'requeued' : 'declined' }),
   );
