@@ -117,7 +117,7 @@ function RankChange({ earner, rank }: ResultView) {
   if (lpDelta === undefined) return null;
   const signed = (gain: number) => (gain > 0 ? `+${gain}` : String(gain));
   return (
-    <Badge tone={lpDelta < 0 ? 'cinnabar' : 'jade'}>
+    <Badge tone={lpDelta < 0 ? 'cinnabar' : 'jade'} className={styles.rank}>
       {rankLabel(rank, { compact: true })}
       {starDelta !== 0 && ` ★${signed(starDelta)}`}
       {lpDelta !== 0 && ` ${signed(lpDelta)}`}

@@ -45,7 +45,6 @@ export function StageFrame({ view, heading, forward, motes = 0, footer, children
   return (
     <section
       className={styles.stage}
-      data-stage={stage}
       data-tone={isBright ? 'gold' : 'cinnabar'}
       data-desktop={isDesktop}
       onClickCapture={useStrayClickGuard()}
