@@ -102,10 +102,10 @@ function Invitation(invite: PartyInvite) {
   };
   return (
     <Banner
-      unasked
       sign={<HeroAvatar heroId={fromAvatarHeroId} size={36} />}
       title={say(`${fromName} 邀你开黑`, `${fromName} invites you`)}
-      detail={`${modeTitle(modeId)} · ${memberCount}/${maxSize}${cost}`}
+      detail={`${modeTitle(modeId)} · ${memberCount}/${maxSize}`}
+      cost={cost}
     >
       <Button size="small" onClick={() => declineInvite(partyId)}>
         {say('婉拒', 'Decline')}
@@ -144,9 +144,9 @@ function Reservation(reservation: PartyReservation) {
   };
   return (
     <Banner
-      unasked
       title={say(`${fromName} 预约了你的下一局`, `${fromName} waits for your next match`)}
-      detail={modeTitle(modeId) + cost}
+      detail={modeTitle(modeId)}
+      cost={cost}
     >
       <Button size="small" onClick={() => declineReservation(reservation)}>
         {say('婉拒', 'Decline')}
@@ -159,26 +159,27 @@ function Reservation(reservation: PartyReservation) {
 }
 
 function Banner({
-  unasked = false,
   sign,
   title,
   detail,
+  cost = '',
   children,
 }: {
-  /** Comes at any time, so at first it takes no press that was meant for what it covers. */
-  unasked?: boolean;
   sign?: ReactNode;
   title: string;
   detail: string;
+  cost?: string;
   children: ReactNode;
 }) {
-  const guard = useStrayClickGuard(useRecentChange(unasked, ASLEEP_MS));
+  // It comes unasked: a press that was meant for what it covers must not cost anything. The results take taps anywhere.
+  const isOnResults = useBattle((battle) => battle.result !== null);
+  const guard = useStrayClickGuard(useRecentChange(isOnResults || cost !== '', ASLEEP_MS));
   return (
     <Panel role="status" className={styles.banner} onClickCapture={guard}>
       {sign}
       <div>
         <p>{title}</p>
-        <p className={text.faint}>{detail}</p>
+        <p className={text.faint}>{detail + cost}</p>
       </div>
       {children}
     </Panel>
