@@ -590,16 +590,9 @@ test('casts that a stall has held up come out one after the other, unless they a
   expect(refusals).toEqual([45]);
 
   // A line that is only slow is never silent for long.
-  for (let sec = 0; sec < 3; sec++) {
-    player.hear({ t: 'ping', clientTimeMs: 0 });
-    battle.step(1);
-  }
-  expect(
-    castsAfter([
-      ['Cast', 100, 0],
-      ['Cast', 45, 3],
-    ]),
-  ).toEqual([3]);
+  player.hear({ t: 'ping', clientTimeMs: 0 });
+  battle.step(1);
+  expect(castsAfter([['Cast', 45, 3]])).toEqual([3]);
 
   // What was ordered last counts most.
   expect(

@@ -22,8 +22,6 @@ const { Move, AttackUnit, AttackMove, Stop, Hold, Recall, Cast } = WireCommandTy
 const STEERING: ReadonlySet<WireCommandType> = new Set([Move, AttackUnit, AttackMove, Stop, Hold, Recall]);
 /** Clients report every second. After a longer silence, the line delivers at once what it has held up. */
 const STALL_SEC = 1.25;
-/** On a line that is only slow, casts may be this late. An older one would come out when nobody wants it any more. */
-const SLOWEST_CAST_SEC = 3;
 
 /** The connection of a player to a seat. Its messages can only control this seat's hero. */
 export class Player implements Attendant, Commander {
@@ -146,11 +144,8 @@ export class Player implements Attendant, Commander {
     const steering = commands.filter(({ type }) => STEERING.has(type));
     if (steering.length > 0) this.steering = steering;
     const givenSec = clientTick * TICK_DT;
-    const isTooLate =
-      this.stallEndSec - givenSec > LATEST_CAST_SEC ||
-      this.battle.world.timeSec - givenSec > SLOWEST_CAST_SEC;
     if (!commands.some(({ type }) => type === Cast)) this.obey(commands);
-    else if (isTooLate)
+    else if (this.stallEndSec - givenSec > LATEST_CAST_SEC)
       for (const { seq } of commands) this.refuse({ seq, code: CmdRejectCode.InvalidState, extra: 0 });
     else {
       this.casts.push({ atSec: this.rhythm.next(givenSec, this.nowSec), commands });
