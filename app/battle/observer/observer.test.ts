@@ -15,7 +15,7 @@ test.each([
   [1, 7000, 10_000, 20_000],
   [1, 2000, 10_000, 10_000],
 ] as const)('a jump by %i from %i, after one to %s, finds %s', (direction, playheadMs, jumpedToMs, found) => {
-  const marks = [{ timeMs: 20_000 }, { timeMs: 10_000 }] as TimelineMarker[];
+  const marks = [{ timeMs: 20_000 }, { timeMs: 10_600 }, { timeMs: 10_000 }] as TimelineMarker[];
   expect(findBookmark(marks, direction, { playheadMs, jumpedToMs })?.timeMs).toBe(found);
 });
 

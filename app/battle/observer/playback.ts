@@ -34,7 +34,9 @@ export function findBookmark(
   const marks = bookmarks.toSorted((a, b) => a.timeMs - b.timeMs);
   if (direction < 0) return marks.findLast(({ timeMs }) => timeMs < playheadMs - 2500);
   const isInLead = jumpedToMs - playheadMs <= BOOKMARK_LEAD_MS + 500;
-  return marks.find(({ timeMs }) => timeMs > playheadMs + 1500 && !(isInLead && timeMs <= jumpedToMs));
+  // A fallen turret has two markers close together, and a jump from one to the other would look like none.
+  const fromMs = isInLead ? Math.max(playheadMs, jumpedToMs) : playheadMs;
+  return marks.find(({ timeMs }) => timeMs > fromMs + 1500);
 }
 
 /** Creates a highlight from the last seconds, to be shown on the whole screen or in a small window. */
