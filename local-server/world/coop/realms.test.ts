@@ -194,6 +194,11 @@ test('whoever was away for less than half of the fight is paid, whether or not h
   );
   expect(receipt.map(({ rewardEligible }) => rewardEligible)).toEqual([true, true, false]);
   fight.mockRestore();
+
+  // The others have closed the panel, and go on in the world.
+  clock.advance(7000);
+  const { members } = (await steady.client.worldCoopState()).instance!;
+  expect(members.every(({ connected }) => connected)).toBe(true);
 });
 
 test('rewards not claimed before the server stopped arrive with the next save, except for a run that was given up', async () => {

@@ -300,7 +300,11 @@ export class Realms {
       assistedRun,
       status: receipt ? 'over' : fight ? 'active' : 'lobby',
       leaderId: members[0]!.playerId,
-      members: members.map((member, index) => describeMember(member, fight?.fighters[index], now)),
+      members: members.map((member, index) => {
+        // After the end, only devices with an open panel still ask, so nobody can be called offline.
+        const connected = receipt !== undefined || !isAbsent(member, now);
+        return describeMember(member, fight?.fighters[index], connected);
+      }),
       elapsedSec: fight?.elapsedSec ?? 0,
       cauldronHp: 0,
       cauldronMaxHp: 0,
@@ -322,7 +326,7 @@ function isAbsent({ hasLeft, seenAt }: Member, now: number): boolean {
   return hasLeft || now - seenAt > ABSENT_AFTER_MS;
 }
 
-function describeMember(member: Member, fighter: Fighter | undefined, now: number): CoopRealmMember {
+function describeMember(member: Member, fighter: Fighter | undefined, connected: boolean): CoopRealmMember {
   const { playerId, name, character, lastAckSeq } = member;
   const { heroId, level, items, skillRanks, spells } = character;
   const state = fighter?.sandbox.state();
@@ -353,7 +357,7 @@ function describeMember(member: Member, fighter: Fighter | undefined, now: numbe
       x: state.x,
       z: state.z,
     }),
-    connected: !isAbsent(member, now),
+    connected,
     aiTakeover: fighter?.isRunByServer ?? false,
     cooldowns:
       state && hero
