@@ -63,3 +63,20 @@ test('two players meet in a room, fight, and leave with a second tap, but not wi
   await leader.shows('title', '组队秘境 · 2 至 4 人');
   await friend.shows('member_0', '托管');
 });
+
+test('with the panel closed, players read that they lead the party now, and that they have lost their place', async () => {
+  const [leader, friend] = [await lookAtRealms('听雨'), await lookAtRealms('望舒')];
+  await leader.tap('relay_array_break');
+  await leader.shows('title', '1/4');
+  await friend.shows('join_0', '听雨');
+  await friend.tap('join_0');
+  await friend.shows('start', '等待队长开启');
+  friend.session.closePanel();
+  const reads = (text: string) => friend.shell.play(() => friend.shell.view.adventure.message.includes(text));
+  await leader.tap('leave');
+  await reads('现在由你开启');
+
+  // The page was hidden for a while, so it did not ask.
+  server.server.clock.advance(61_000);
+  await reads('失去秘境队伍中的位置');
+});

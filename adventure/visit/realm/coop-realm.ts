@@ -153,7 +153,12 @@ export class CoopRealmPanel {
 
   private newsSince(before: CoopRealmState | undefined): string {
     const instance = this.state?.instance;
-    if (!instance || instance.status === before?.instance?.status) return '';
+    const former = before?.instance;
+    if (!instance) return former && !former.receipt ? '你已失去秘境队伍中的位置' : '';
+    const leads = instance.leaderId === this.state?.playerId;
+    if (instance.status === 'lobby')
+      return leads && former && former.leaderId !== instance.leaderId ? '原队长已离开，现在由你开启秘境' : '';
+    if (instance.status === former?.status) return '';
     if (isClaimable(this, instance)) return '组队秘境已通关，请从菜单领奖';
     return instance.status === 'active' ? '组队秘境已开启，请从菜单返回' : '';
   }
