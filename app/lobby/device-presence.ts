@@ -4,35 +4,37 @@ import { presentLaunch } from '#app/battle/launch/launch-battle';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { ADVENTURES, useShell } from '#app/shell/shell-model';
+import type { SoloGame } from '#shared/lobby/lobby-records';
 
 /**
  * The server doesn't see what a player does on his device, so it is told. While he fights bots, friends can book his
  * next match instead of inviting him in vain, and the match of his room takes him out of nothing that he would lose.
  */
 export function tellDevicePresence(): void {
-  let told = { playing: false, engaged: false };
+  let told: SoloGame | undefined;
   const tell = () => {
-    const now = { playing: isFightingBots(), engaged: hasSomethingToLose() };
-    if (now.playing !== told.playing || now.engaged !== told.engaged)
-      lobbyClient.setPlaying(now.playing, now.engaged).catch(standDown);
-    told = now;
+    const playing = soloGame();
+    if (playing !== told) lobbyClient.setPlaying(playing).catch(standDown);
+    told = playing;
   };
   useShell.subscribe(tell);
   useBattle.subscribe((now, before) => now.result !== before.result && tell());
   lobbyClient.subscribeWelcome(() => {
-    told = { playing: false, engaged: false };
+    told = undefined;
     tell();
   });
 }
 
 /** Older servers don't know the request. There, only whoever isn't ready stays out of the match of his room. */
 function standDown(error: unknown): void {
-  if (isApiError(error, 'BAD_REQUEST') && useLobby.getState().customRoom && hasSomethingToLose())
+  if (isApiError(error, 'BAD_REQUEST') && useLobby.getState().customRoom && soloGame())
     lobbyClient.updateCustomMember({ ready: false }).catch(() => {});
 }
 
-export function hasSomethingToLose(): boolean {
-  return isFightingBots() || ADVENTURES.includes(useShell.getState().screen);
+/** What the match of a room would take from the player. */
+export function soloGame(): SoloGame | undefined {
+  if (isFightingBots()) return 'bots';
+  return ADVENTURES.includes(useShell.getState().screen) ? 'adventure' : undefined;
 }
 
 /** Training and watching only pass the time until a match with others, and on the results a friend can be answered. */

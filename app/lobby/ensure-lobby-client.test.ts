@@ -309,7 +309,7 @@ test('declining an invitation leaves the next one, which comes before the answer
 test('a friend who fights bots can be booked in the lobby, and one who is away is not called busy', async () => {
   await befriend(player, friend);
   // The page may still be loading its friends from the server.
-  await friend.lobby.setPlaying(true);
+  await friend.lobby.setPlaying('bots');
   await vi.waitFor(() => expect(presenceOf(friend.roleId).canReserve).toBe(true));
   await inviteOrBook(friend.roleId, '阿青');
   await friend.hears('onPartyReserved');

@@ -6,7 +6,7 @@ import { stopLocalReadyCheck } from '#app/battle/launch/local-ready-check';
 import { startLobbyMatch } from '#app/battle/launch/player-launches';
 import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { catchUpOnChat } from '#app/lobby/chat/chat-history';
-import { hasSomethingToLose } from '#app/lobby/device-presence';
+import { soloGame } from '#app/lobby/device-presence';
 import { loadMissedChanges } from '#app/lobby/missed-changes';
 import { noteSearch, tellSearchEnd, withFarewell } from '#app/lobby/queue/search-end';
 import { sendUnsentWorld } from '#app/lobby/unsent-world';
@@ -269,7 +269,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   },
   onMatchStart(match) {
     // Whoever was ready in his room when he was cut off may have begun a trial. He is offered the match after it.
-    if (useLobby.getState().customRoom && hasSomethingToLose()) return;
+    if (useLobby.getState().customRoom && soloGame()) return;
     stopLocalReadyCheck();
     void startLobbyMatch(match);
   },

@@ -30,8 +30,7 @@ export function arrive(lobby: Lobby, arrival: Arrival): Player {
   };
   player.line?.kick('replaced');
   stepAway(player);
-  // Until he is back, whoever lost his line in a trial counts as being in it.
-  player.engaged = false;
+  player.playing = undefined;
   player.line = arrival.line;
   player.address = arrival.address;
   player.toldStatus = undefined;
@@ -54,7 +53,6 @@ export function arrive(lobby: Lobby, arrival: Arrival): Player {
 /** Players who are away keep their place in the queue, and a match already found continues. */
 export function stepAway(player: Player): void {
   player.line = undefined;
-  player.fightsBots = false;
   player.awaySince = nowOf(player);
   leaveVoice(player);
 }

@@ -654,7 +654,7 @@ describe('what players hear of each other', () => {
     const told = b.heard('onPresence').length;
     const back = await enter(a);
     await vi.waitFor(() => expect(b.heard('onPresence').length).toBeGreaterThan(told));
-    await back.lobby.setPlaying(true);
+    await back.lobby.setPlaying('bots');
     await b.hears('onPresence', (_, status) => status === 'in_match');
     await party('match_5v5', b);
     await refused(b.lobby.inviteToParty(a.roleId), 'PLAYER_BUSY');
@@ -667,7 +667,7 @@ describe('what players hear of each other', () => {
 
   test('a mate who fights bots is shown in a match, unless he is ready: then his party can search', async () => {
     await party('match_5v5', a, b);
-    await b.lobby.setPlaying(true);
+    await b.lobby.setPlaying('bots');
     await b.lobby.setPartyReady(false);
     const isShown = (wanted: string) =>
       a.hears('onParty', (shown) => shown?.members.some(({ status }) => status === wanted) ?? false);
@@ -682,7 +682,7 @@ describe('what players hear of each other', () => {
     ['has left his party', () => b.lobby.leaveParty()],
   ])('whoever was ready and %s is shown in his match against bots', async (_, change) => {
     await party('match_5v5', a, b);
-    await b.lobby.setPlaying(true);
+    await b.lobby.setPlaying('bots');
     expect(presenceOf(running.server, b.roleId)).toBe('in_party');
     await change();
     expect(presenceOf(running.server, b.roleId)).toBe('in_match');

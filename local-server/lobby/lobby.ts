@@ -5,7 +5,7 @@ import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import type { DraftState } from '#shared/draft/draft-state';
 import type { LobbyPush } from '#shared/lobby/lobby-messages';
-import type { DraftSeatMeta, MatchStartInfo, PresenceStatus } from '#shared/lobby/lobby-records';
+import type { DraftSeatMeta, MatchStartInfo, PresenceStatus, SoloGame } from '#shared/lobby/lobby-records';
 import { GAME_MODE_OPTIONS, type GameModeDef } from '#shared/matchmaking/game-modes';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
@@ -35,10 +35,8 @@ export interface Player {
   line?: { socket: WebSocket; since: number; send(push: LobbyPush): void; kick(reason: string): void };
   awaySince: number;
   invisible: boolean;
-  /** Whether the player is in a match on his device. Only his page knows, so it ends with the connection. */
-  fightsBots?: boolean;
-  /** The same for all that the match of his room would end: also a trial or the open world. */
-  engaged?: boolean;
+  /** Only his page knows. So if his line is lost, this holds until he is back. */
+  playing?: SoloGame;
   /** The last status sent to friends. Unset by a reconnect, because they may have loaded another in between. */
   toldStatus?: PresenceStatus;
   /** The last status sent to the party or room. */
@@ -164,12 +162,12 @@ const STATUS_OF_STAGE = {
 
 /** What the player is doing. Friends are told that invisible players are offline. */
 export function statusOf(player: Player): PresenceStatus {
-  const { line, stage, fightsBots, ready, party, room } = player;
+  const { line, stage, playing, ready, party, room } = player;
   if (!line) return 'offline';
   if (stage) return STATUS_OF_STAGE[stage.kind];
-  // Whoever is ready only passes the time until his leader starts. Nobody calls out a leader, or the guest of a room.
+  // Whoever is ready for his leader's search leaves a match against bots for what it finds, so he counts as present.
   const isOnCall = ready && party && party.leader !== player;
-  if (fightsBots && !isOnCall) return 'in_match';
+  if (playing === 'bots' && !isOnCall) return 'in_match';
   return (party ?? room) ? 'in_party' : 'online';
 }
 
@@ -185,7 +183,7 @@ export function isBusy({ lobby, accountId }: Player): boolean {
 
 /** Whether the match of the player's room would have to begin without him. */
 export function isElsewhere(player: Player): boolean {
-  return player.engaged === true || isBusy(player);
+  return player.playing !== undefined || isBusy(player);
 }
 
 /** The time used for waiting times and deadlines of the lobby. */

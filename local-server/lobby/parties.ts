@@ -31,7 +31,7 @@ export function createParty(leader: Player, modeId: string): void {
 export function inviteToParty(host: Player, roleId: string): void {
   const { partyId, mode, members, invitations } = restingParty(host);
   const guest = reach(host, roleId);
-  if (guest.stage || guest.fightsBots || members.includes(guest)) refuse('PLAYER_BUSY');
+  if (guest.stage || guest.playing === 'bots' || members.includes(guest)) refuse('PLAYER_BUSY');
   if (members.length >= mode.partyMax) refuse('ROOM_FULL');
   const { name, avatarHeroId } = profileOf(host);
   const from = { fromRoleId: host.roleId, fromName: name, fromAvatarHeroId: avatarHeroId };

@@ -22,6 +22,7 @@ import { SIDES } from './seating';
 import { joinVoice, leaveVoice, relaySignal, setVoiceState } from './voice-relay';
 
 const FLAG = v.boolean();
+const SOLO_GAME = v.optional(v.picklist(['bots', 'adventure']));
 const HERO_OR_NONE = v.nullish(HERO_ID, null);
 /** Players may have chosen a realm, while the lobby only knows the five tiers. */
 const AI_TIER = v.optional(
@@ -62,9 +63,8 @@ const ANSWERS: Record<Exclude<LobbyRequest['t'], 'hello'>, Answer> = {
     setInvisible(player.lobby.server, player.roleId, invisible);
     player.invisible = invisible;
   }),
-  'presence.playing': on({ playing: FLAG, engaged: FLAG }, (player, { playing, engaged }) => {
-    player.fightsBots = playing;
-    player.engaged = engaged;
+  'presence.playing': on({ playing: SOLO_GAME }, (player, { playing }) => {
+    player.playing = playing;
     if (player.room) showRoom(player.room);
   }),
   'chat.send': on(CHAT_FIELDS, ({ lobby, roleId }, message) => postChat(lobby.server, roleId, message)),

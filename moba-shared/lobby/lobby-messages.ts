@@ -19,6 +19,7 @@ import type {
   QueueStatus,
   ReadyCheck,
   RelationRequest,
+  SoloGame,
   TribunalVerdictNotice,
 } from '#shared/lobby/lobby-records';
 import type { MessageParams } from '#shared/text/message-format';
@@ -38,11 +39,8 @@ export type LobbyRequest =
   | { t: 'hello'; token: string; regionId: string; returnsTo?: number }
   | { t: 'ping'; at: number }
   | { t: 'presence.invisible'; invisible: boolean }
-  /**
-   * Whether the player fights bots on his device, and whether he does that or anything else that the match of a room
-   * would end, until he says otherwise or the line ends.
-   */
-  | { t: 'presence.playing'; playing: boolean; engaged: boolean }
+  /** Holds until the player says otherwise or connects again. */
+  | { t: 'presence.playing'; playing?: SoloGame }
   | { t: 'party.create'; modeId: string }
   | { t: 'party.invite' | 'party.kick' | 'party.transferLeader'; roleId: string }
   | { t: 'party.accept' | 'party.decline'; partyId: string }

@@ -245,6 +245,9 @@ export interface RecruitCard {
   code: string;
 }
 
+/** What a player can play alone on his device: a match against bots, or a trial or the open world. */
+export type SoloGame = 'bots' | 'adventure';
+
 export type PresenceStatus = 'online' | 'in_party' | 'in_queue' | 'in_draft' | 'in_match' | 'offline';
 
 export interface RelationRequest {

@@ -13,6 +13,7 @@ import type {
   PartySettings,
   VoiceSignalPayload,
 } from '#shared/lobby/lobby-messages';
+import type { SoloGame } from '#shared/lobby/lobby-records';
 
 /**
  * All requests that a player can make to the lobby. Promises reject with a message that can be shown. All
@@ -36,8 +37,7 @@ export class LobbyClient extends LobbyConnection {
   remindPartyReady = () => this.call({ t: 'party.remindReady' });
   reserveFriend = (roleId: string, modeId?: string) => this.call({ t: 'party.reserve', roleId, modeId });
   setInvisible = (invisible: boolean) => this.call({ t: 'presence.invisible', invisible });
-  setPlaying = (playing: boolean, engaged = playing) =>
-    this.callIfReady({ t: 'presence.playing', playing, engaged });
+  setPlaying = (playing?: SoloGame) => this.callIfReady({ t: 'presence.playing', playing });
 
   startQueue = () => this.call({ t: 'queue.start' });
   cancelQueue = () => this.callIfReady({ t: 'queue.cancel' });
