@@ -550,11 +550,10 @@ export class BattleCamera {
   /**
    * How far below the focus the middle of the picture lies, in metres. At the desk, players who look towards their
    * own base would otherwise have their opponents behind the panels at the lower edge. It grows with the distance, so
-   * that the wheel doesn't move the hero on the screen; the view for far skills needs no more than the farthest one.
+   * that zooming doesn't move the hero on the screen.
    */
   loweringM(distanceM: number): number {
-    if (this.mode !== 'pc' || !this.isHomeAbove || this.yawRad !== 0) return 0;
-    return LOWERED_SHARE * Math.min(distanceM, CAMERA_LIMITS.pc.farthestM);
+    return this.mode === 'pc' && this.isHomeAbove && this.yawRad === 0 ? LOWERED_SHARE * distanceM : 0;
   }
 
   preset(): CameraPreset {
