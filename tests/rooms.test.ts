@@ -6,7 +6,7 @@ const { imports } = JSON.parse(readFileSync('package.json', 'utf8')) as { import
 const floors = new Map(
   Object.entries(imports).map(([name, files]) => [files.split('/')[1]!, name.split('/')[0]!]),
 );
-/** Types may come from any room. What is only loaded later counts. */
+/** Types may come from any room, but what `import()` loads later counts, too. */
 const VALUE_IMPORT = /(?<!^\w+ type [^;]*)(?:from |import[ (])'([^']+)'/gm;
 
 test.each([...floors])('a room of %s imports only rooms above it in the README', (floor, prefix) => {

@@ -57,8 +57,9 @@ export function firstClearBonusOf(
 }
 
 /**
- * Whether an account is paid for winning a stage without stamina only up to a daily limit: if it was won before (the
- * daily one, on that day), and always on the tower's upper floors, because a newcomer can win hundreds of them in a day.
+ * Whether what an account wins in a stage without stamina counts towards the daily limit. It does if the stage was won
+ * before (the daily one: on that day), and always on the tower's upper floors, of which a newcomer can win hundreds in a
+ * day.
  */
 export function hasDailyLimit(
   { heroTrialsCleared, bestTowerFloor, dailyBest }: StageProfile,

@@ -143,7 +143,7 @@ test('whoever inherits a room, or has lost his place in it with his line, reads 
   seat.line!.socket.terminate();
   await vi.waitFor(() => expect(seat.line).toBeUndefined());
   leaveRoom(seat);
-  await vi.waitFor(() => expect(toast()).toBe('断线期间，你已失去房间中的位置'), 5000);
+  await vi.waitFor(() => expect(toast()).toBe('断线期间，你已失去房间中的位置'));
 });
 
 test('a code leads to its party or room, wherever it is typed', async () => {

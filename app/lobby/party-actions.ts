@@ -300,8 +300,8 @@ function isWaitingFrom(askedAt: string): boolean {
 }
 
 /**
- * The trials' menu and a paid trial are on the same screen, but only one of them costs something to leave. So are the
- * results of a match and the next one.
+ * The screen alone doesn't tell: the trials' menu and a paid trial are on the same one, and so are the results of a
+ * match and the next match.
  */
 function presentPlace(): string {
   const { launch } = useBattle.getState();

@@ -18,7 +18,7 @@ export const LOBBY_SCREENS: readonly AppScreen[] = ['title', 'party', 'ranked_ha
 /** They have no chat of the lobby. */
 export const ADVENTURES: readonly AppScreen[] = ['open_world', 'stage_mode'];
 
-/** They have no room for the lobby's banners before their results. */
+/** They have no room for the lobby's banners until they show the results. */
 export const MATCH_SCREENS: readonly AppScreen[] = ['draft', 'online_draft', 'battle'];
 
 /** Windows that are opened above a screen. */

@@ -6,7 +6,7 @@ const SAFARI_NOTCH_PX = 4.000244140625;
 const TOUCHPAD_DELTA_PER_PX = 3;
 /** For devices that report small steps. */
 const SMOOTH_NOTCH_PX = 100;
-/** Browsers report a pinch as a wheel turned with Ctrl. With this, the picture grows as far as the fingers part. */
+/** Browsers report a pinch as a wheel turned with Ctrl. With this, the picture grows as much as the fingers part. */
 const PINCH_NOTCH_PX = 10;
 
 /**

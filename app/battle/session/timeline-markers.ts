@@ -15,8 +15,8 @@ const OBJECTIVES = [
 ] as const;
 
 /**
- * Between snapshots that are farther apart in match time, the viewer was away or has jumped. An event that he
- * watches again gets a slightly different time, by less than this even at the highest speed.
+ * The longest time between two snapshots while a match is watched, even at the highest speed. If more has passed, the
+ * viewer has jumped or was away. An event that he watches again differs by less from the time of its marker.
  */
 const LONGEST_STEP_MS = 5000;
 

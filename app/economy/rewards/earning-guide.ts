@@ -120,7 +120,7 @@ export const CURRENCY_SOURCE_GUIDE: Readonly<Record<CurrencyId, readonly Currenc
       payoutZh: '里程碑最高 +4,200 · 兑换码立领',
       payoutEn: 'Up to 4,200 Ranked + Gift Codes',
       descZh: `排位场次里程碑与仙途闯关都有金币可领（镇妖塔高层及重复通关的免仙露关卡，每日合计至多 ${match.dailyCap}），赛季结算最高 ${bestSeason.spirit_stone}；公开兑换码共 ${codes.spirit_stone} 金币。`,
-      descEn: english`Ranked milestones and stages pay Gold, and the season's end up to ${bestSeason.spirit_stone}. Stages that cost no stamina, once won, and the tower's upper floors pay up to ${match.dailyCap} a day in all. The public gift codes hold ${codes.spirit_stone}.`,
+      descEn: english`Ranked milestones and stages pay Gold, and the season's end up to ${bestSeason.spirit_stone}. Stages that cost no stamina, when won again, and the tower's upper floors pay up to ${match.dailyCap} a day in all. The public gift codes hold ${codes.spirit_stone}.`,
       frequencyZh: '常驻/赛季',
       frequencyEn: 'Season/Ongoing',
       action: 'cdk',

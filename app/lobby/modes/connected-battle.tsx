@@ -6,7 +6,7 @@ import { keepsMatesWaiting } from '#app/lobby/party/party-rules';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { MatesQuestion } from './mates-question.tsx';
 
-/** The results of a match against bots ask like the lobby before another one keeps mates waiting. */
+/** Another match against bots may keep mates waiting, so "Play again" asks about them first, as the lobby does. */
 export function ConnectedBattle() {
   const launch = useBattle((battle) => battle.launch);
   const [asked, setAsked] = useState<BattleLaunchConfig>();
@@ -18,7 +18,7 @@ export function ConnectedBattle() {
   return (
     <>
       <BattleScreen onPlayAgain={onPlayAgain} />
-      {/* Whatever begins meanwhile is another launch. */}
+      {/* A match that begins meanwhile closes the question. */}
       {asked && asked === launch && (
         <MatesQuestion
           modeId={asked.modeId}

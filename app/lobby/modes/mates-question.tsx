@@ -14,7 +14,7 @@ interface MatesQuestionProps extends Partial<PlayModeLaunchRequest> {
   onClose: () => void;
 }
 
-/** A match against bots on the device leaves the player's party or room behind, so he may mean one with them. */
+/** A match against bots on the device is played alone. Whoever has others around him may have meant one with them. */
 export function MatesQuestion({ modeId, aiTier, onAlone, onClose }: MatesQuestionProps) {
   const { say } = useI18n();
   const playTogether = () => {

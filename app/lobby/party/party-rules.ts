@@ -21,8 +21,8 @@ export function isFull({ members, maxSize }: Pick<PartyState, 'members' | 'maxSi
 }
 
 /**
- * Whether mates wait who could fight the bots of this mode with the player, or whoever is in his room for a match of
- * any mode. In a search, he only passes the time.
+ * Whether others would wait while the player fights the bots of this mode alone: mates of his party who could join him
+ * there, or anybody in his room. While his party searches, they wait for the search, and not for him.
  */
 export function keepsMatesWaiting(modeId: string): boolean {
   const { party, customRoom, roleId, queue, line } = useLobby.getState();

@@ -31,8 +31,8 @@ import styles from './queue.module.css';
 import { cancelSearch } from './search-end';
 
 /**
- * Shows the running queue and invitations at the top of the screen, without blocking the screen. The results of a match
- * only have room for one, and for what friends ask.
+ * Shows the running queue and invitations at the top of the screen, without blocking the screen. On the results of a
+ * match, there is only room for one question of a friend.
  */
 export function LobbyBanners() {
   const queue = useLobby((lobby) => lobby.queue);
@@ -171,7 +171,8 @@ function Banner({
   cost?: string;
   children: ReactNode;
 }) {
-  // It comes unasked: a press that was meant for what it covers must not cost anything. The results take taps anywhere.
+  // It may appear under a finger that was about to press what it covers. That press must not cost the player his party
+  // or adventure, nor answer a friend on the results, where a tap anywhere leads on.
   const isOnResults = useBattle((battle) => battle.result !== null);
   const guard = useStrayClickGuard(useRecentChange(isOnResults || cost !== '', ASLEEP_MS));
   return (

@@ -46,7 +46,7 @@ export function Stones({ children }: { children: ReactNode }) {
   );
 }
 
-/** The reward of a stage that costs no stamina. For accounts, some of them share a daily limit. */
+/** The reward of a stage that costs no stamina. Some of these rewards share a daily limit, but only for accounts. */
 export function FreeStones({ children, isLimited }: { children: number; isLimited: boolean }) {
   const { say } = useI18n();
   return (
