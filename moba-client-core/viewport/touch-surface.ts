@@ -40,10 +40,10 @@ export function keepPinchesFromPage(signal: AbortSignal, isWanted = () => true):
   const noteCtrl = (event: KeyboardEvent | PointerEvent): void => {
     holdsCtrl = event.ctrlKey;
   };
-  // Most browsers report a pinch on a touchpad as a wheel turned with Ctrl. A real one changes their zoom.
+  // Most browsers report a pinch on a touchpad as a wheel turned with Ctrl. If the key is really held, they may zoom.
   const takeWheel = (event: WheelEvent): void => {
     if (!event.ctrlKey || holdsCtrl || !isWanted()) return;
-    // Otherwise, the camera would take it.
+    // The page is pinched back. The camera must not zoom as well.
     if (event.deltaY > 0 && isEnlarged()) event.stopPropagation();
     else event.preventDefault();
   };
