@@ -61,6 +61,11 @@ export interface BattleLaunchConfig {
   id?: number;
 }
 
+/** Whether the player fights bots himself, and not just for training. */
+export function fightsBots({ kind, modeId, spectate }: BattleLaunchConfig): boolean {
+  return kind === 'local' && !spectate && modeId !== 'training';
+}
+
 /** What a host needs to know of a bot's seat. */
 export interface PlayedSeat {
   heroId: string;

@@ -1,8 +1,7 @@
-import type { BattleLaunchConfig } from '#battle/launch-config';
+import { type BattleLaunchConfig, fightsBots } from '#battle/launch-config';
 import { handToShell, isNativeBattleAvailable, type NativeBattleEndResult } from '#battle/native-bridge';
 import { resolveTierSpec } from '#core/bots/difficulty/realms';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
-import { getModeRules } from '#core/map/mode-rules';
 import type { Locale } from '#shared/text/locale';
 import { isTranslated } from '#shared/text/translate';
 
@@ -38,17 +37,11 @@ export function startNativeBattle(
  * The module plays online battles, watched or not, and local ones with a player. It has no replays and showcases, and
  * no controls for the training ground.
  */
-function canStartNativeBattle({
-  kind,
-  modeId,
-  spectate,
-  matchId,
-  wsUrl,
-  heroId = '',
-}: NativeBattleRequest): boolean {
+function canStartNativeBattle(request: NativeBattleRequest): boolean {
+  const { kind, modeId, spectate, matchId, wsUrl, heroId = '' } = request;
   if (!isNativeBattleAvailable() || !nativeBattleModeIds.includes(modeId)) return false;
   const isWatched = spectate === true;
   if (!isWatched && !HERO_DATA_TABLE.has(heroId)) return false;
   if (kind === 'online') return isWatched || Boolean(matchId && wsUrl);
-  return kind === 'local' && !isWatched && !getModeRules(modeId).isTrainingMode;
+  return fightsBots(request);
 }

@@ -4,6 +4,7 @@ import { presentLaunch } from '#app/battle/launch/launch-battle';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { ADVENTURES, useShell } from '#app/shell/shell-model';
+import { fightsBots } from '#battle/launch-config';
 import type { SoloGame } from '#shared/lobby/lobby-records';
 
 /**
@@ -41,6 +42,5 @@ export function soloGame(): SoloGame | undefined {
 function isFightingBots(): boolean {
   if (useShell.getState().screen === 'draft') return useLobby.getState().localMatch?.modeId !== 'training';
   const launch = presentLaunch();
-  const isOver = useBattle.getState().result !== null;
-  return launch?.kind === 'local' && launch.modeId !== 'training' && !launch.spectate && !isOver;
+  return launch !== null && fightsBots(launch) && useBattle.getState().result === null;
 }

@@ -4,9 +4,8 @@ import { battleToken } from '#app/battle/launch/battle-socket';
 import { forgetLeftMatch, noteNativeBattle } from '#app/battle/launch/left-match';
 import { useLobby } from '#app/shell/lobby-model';
 import { type AppScreen, closePanel, openPanel, showScreen, useShell } from '#app/shell/shell-model';
-import type { BattleLaunchConfig } from '#battle/launch-config';
+import { type BattleLaunchConfig, fightsBots } from '#battle/launch-config';
 import { isNativeBattleAvailable } from '#battle/native-bridge';
-import { getModeRules } from '#core/map/mode-rules';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
@@ -95,14 +94,12 @@ function forgetBattle(): void {
 export function playAgain(): void {
   const { launch, session } = useBattle.getState();
   if (!launch) return;
-  const { kind, modeId, spectate } = launch;
-  const isPaid = kind === 'local' && !spectate && !getModeRules(modeId).isTrainingMode;
   // The login ended during the match, so the account would earn nothing in the next one. The gate says why.
-  if (isPaid && session?.accountId && !apiClient.loggedIn) {
+  if (fightsBots(launch) && session?.accountId && !apiClient.loggedIn) {
     leaveBattle();
     return;
   }
-  if (kind !== 'online') {
+  if (launch.kind !== 'online') {
     launchBattle(repeatOf(launch));
     return;
   }

@@ -3,7 +3,7 @@ import { useBattle } from '#app/battle/battle-model';
 import { playAgain } from '#app/battle/launch/launch-battle';
 import { BattleScreen } from '#app/battle/screen/battle-screen.tsx';
 import { keepsMatesWaiting } from '#app/lobby/party/party-rules';
-import type { BattleLaunchConfig } from '#battle/launch-config';
+import { type BattleLaunchConfig, fightsBots } from '#battle/launch-config';
 import { MatesQuestion } from './mates-question.tsx';
 
 /** Another match against bots may keep mates waiting, so "Play again" asks about them first, as the lobby does. */
@@ -11,8 +11,7 @@ export function ConnectedBattle() {
   const launch = useBattle((battle) => battle.launch);
   const [asked, setAsked] = useState<BattleLaunchConfig>();
   const onPlayAgain = () => {
-    const isPlayed = launch?.kind === 'local' && !launch.spectate;
-    if (isPlayed && keepsMatesWaiting(launch.modeId)) setAsked(launch);
+    if (launch && fightsBots(launch) && keepsMatesWaiting(launch.modeId)) setAsked(launch);
     else playAgain();
   };
   return (
