@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import { AdventureSession } from '#adventure/session/adventure-session';
+import { CoopRealmPanel, type CoopRealmPort } from '#adventure/visit/realm/coop-realm';
 import { AdventureShell } from '#server/testing/adventure-shell';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 
@@ -79,4 +80,15 @@ test('with the panel closed, players read that they lead the party now, and that
   // The page was hidden for a while, so it did not ask.
   server.server.clock.advance(61_000);
   await reads('失去秘境队伍中的位置');
+});
+
+test('whoever fell and closed the panel reads that the run is over, even if it was lost', async () => {
+  const panel = new CoopRealmPanel();
+  const readsAfter = async (instance: object) => {
+    const read = async () => ({ playerId: 'me', instance: { instanceId: 'run', ...instance } });
+    await panel.refresh({ read } as CoopRealmPort);
+    return panel.follow({ read } as CoopRealmPort, false);
+  };
+  await readsAfter({ status: 'active' });
+  expect(await readsAfter({ status: 'over', receipt: { victory: false } })).toBe('组队秘境已结束');
 });

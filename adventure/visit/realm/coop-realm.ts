@@ -160,7 +160,8 @@ export class CoopRealmPanel {
       return leads && former && former.leaderId !== instance.leaderId ? '原队长已离开，现在由你开启秘境' : '';
     if (instance.status === former?.status) return '';
     if (isClaimable(this, instance)) return '组队秘境已通关，请从菜单领奖';
-    return instance.status === 'active' ? '组队秘境已开启，请从菜单返回' : '';
+    if (instance.status === 'active') return '组队秘境已开启，请从菜单返回';
+    return former?.status === 'active' ? '组队秘境已结束' : '';
   }
 
   private dropLostTargets(): void {

@@ -142,6 +142,7 @@ const REALMS: Phrases = {
   '组队秘境已开启，请从菜单返回': 'Your realm has begun. Return to it from the menu.',
   '原队长已离开，现在由你开启秘境': 'The leader has left. You start the realm now.',
   你已失去秘境队伍中的位置: "You lost your place in the realm's party.",
+  组队秘境已结束: 'Your realm run is over.',
   '组队秘境已通关，请从菜单领奖': 'Your realm is won. Claim the reward from the menu.',
   '组队秘境仍在进行：离开后由 AI 托管，离开超过半场便没有奖励':
     'Your co-op run goes on with your hero on autopilot. Be away for more than half of the fight, and you earn nothing.',
