@@ -92,3 +92,23 @@ test('whoever fell and closed the panel reads that the run is over, even if it w
   await readsAfter({ status: 'active' });
   expect(await readsAfter({ status: 'over', receipt: { victory: false } })).toBe('组队秘境已结束');
 });
+
+test('whoever closes the panel at once reads that his last order ended the run, but not that he has lost the party he left', async () => {
+  const readsAfter = async (op: 'leave' | 'action', ...instances: unknown[]) => {
+    const panel = new CoopRealmPanel();
+    const read = async () => {
+      const instance = instances.shift();
+      return instance === 'cut off' ? undefined : { playerId: 'me', instance };
+    };
+    const port = { read, post: async () => ({ ok: true }) } as Partial<CoopRealmPort> as CoopRealmPort;
+    await panel.refresh(port);
+    panel.follow(port, true);
+    await panel.send(port, op);
+    await panel.refresh(port);
+    return panel.follow(port, false);
+  };
+  const run = { instanceId: 'run', status: 'active' };
+  const end = { ...run, status: 'over', receipt: { victory: false } };
+  expect(await readsAfter('action', run, end, end)).toBe('组队秘境已结束');
+  expect(await readsAfter('leave', run, 'cut off', undefined)).toBe('');
+});

@@ -46,6 +46,8 @@ export class CoopRealmPanel {
   private seq = 0;
   private polling: Promise<void> | undefined;
   private news = '';
+  /** The party that the player has left on purpose. On a bad line, the state only shows it later. */
+  private leftId: string | undefined;
 
   /**
    * Called in every frame. The server removes players who stop asking, so this continues while the panel is
@@ -83,8 +85,7 @@ export class CoopRealmPanel {
         this.message = '';
       }
       this.state = state;
-      // Otherwise the player has caused the change.
-      if (!this.submitting) this.news ||= this.newsSince(before);
+      this.news ||= this.newsSince(before);
       this.dropLostTargets();
       if (this.message === CUT_OFF) this.message = '';
     } catch {
@@ -98,6 +99,7 @@ export class CoopRealmPanel {
     this.submitting = true;
     this.confirm = false;
     this.message = '';
+    if (op === 'leave') this.leftId = this.state?.instance?.instanceId;
     try {
       await this.polling;
       this.message = await this.submit(port, op, body);
@@ -154,7 +156,10 @@ export class CoopRealmPanel {
   private newsSince(before: CoopRealmState | undefined): string {
     const instance = this.state?.instance;
     const former = before?.instance;
-    if (!instance) return former && !former.receipt ? '你已失去秘境队伍中的位置' : '';
+    if (!instance) {
+      if (!former || former.receipt || former.instanceId === this.leftId) return '';
+      return former.status === 'active' ? '组队秘境已结束' : '你已失去秘境队伍中的位置';
+    }
     const leads = instance.leaderId === this.state?.playerId;
     if (instance.status === 'lobby')
       return leads && former && former.leaderId !== instance.leaderId ? '原队长已离开，现在由你开启秘境' : '';
