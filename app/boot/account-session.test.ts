@@ -247,6 +247,8 @@ test("a room seats the hero chosen in the lobby, if it admits him, and learns th
 test('neither an invitation nor a code takes players away from those in their room unasked', async () => {
   const createParty = vi.spyOn(lobbyClient, 'createParty').mockClear();
   const joinParty = vi.spyOn(lobbyClient, 'joinPartyByCode').mockClear();
+  // Whoever connects hears first that he is in no room.
+  await lobbyClient.call({ t: 'ping', at: 0 });
   const members = [{ playerId: '1' }, { playerId: '2' }];
   useLobby.setState({ party: null, customRoom: { roomCode: '4711', members } as CustomRoomView });
   await inviteFriend('7', '阿青');
