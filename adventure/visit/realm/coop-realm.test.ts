@@ -112,3 +112,16 @@ test('whoever closes the panel at once reads that his last order ended the run, 
   expect(await readsAfter('action', run, end, end)).toBe('组队秘境已结束');
   expect(await readsAfter('leave', run, 'cut off', undefined)).toBe('');
 });
+
+test('whoever has left a party and joined it again reads that he has lost his place', async () => {
+  const panel = new CoopRealmPanel();
+  const party = { instanceId: 'party', status: 'lobby' };
+  const instances = [party, undefined, party, undefined];
+  const read = async () => ({ playerId: 'me', instance: instances.shift() });
+  const port = { read, post: async () => ({ ok: true }) } as Partial<CoopRealmPort> as CoopRealmPort;
+  await panel.refresh(port);
+  await panel.send(port, 'leave');
+  await panel.send(port, 'join');
+  await panel.refresh(port);
+  expect(panel.follow(port, false)).toBe('你已失去秘境队伍中的位置');
+});

@@ -46,7 +46,7 @@ export class CoopRealmPanel {
   private seq = 0;
   private polling: Promise<void> | undefined;
   private news = '';
-  /** The party that the player has left on purpose. On a bad line, the state only shows it later. */
+  /** The party that the player has just left on purpose. On a bad line, the state only shows it later. */
   private leftId: string | undefined;
 
   /**
@@ -99,7 +99,7 @@ export class CoopRealmPanel {
     this.submitting = true;
     this.confirm = false;
     this.message = '';
-    if (op === 'leave') this.leftId = this.state?.instance?.instanceId;
+    this.leftId = op === 'leave' ? this.state?.instance?.instanceId : undefined;
     try {
       await this.polling;
       this.message = await this.submit(port, op, body);
