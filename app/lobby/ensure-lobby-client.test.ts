@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { askBeforeLeaving } from '#adventure/world-scene/way-out';
 import { apiClient } from '#app/account/api-client';
 import { ApiError } from '#app/account/api-error';
@@ -307,6 +307,9 @@ test('declining an invitation leaves the next one, which comes before the answer
 });
 
 test('a friend who fights bots can be booked in the lobby, and one who is away is not called busy', async () => {
+  // The server only lets players ask others a few times in a row, which earlier tests have done.
+  server.server.clock.advance(10_000);
+  onTestFinished(() => server.server.clock.advance(-10_000));
   await befriend(player, friend);
   // The page may still be loading its friends from the server.
   await friend.lobby.setPlaying('bots');
