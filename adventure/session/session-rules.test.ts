@@ -94,6 +94,15 @@ test('a dash that is tapped in flight leads away from the beast', async () => {
   expect(world.player.x).toBeLessThan(x - 3);
 });
 
+test('whoever flies to a place stays there, also halfway between two steps', async () => {
+  const { session, shell, world } = await openWorld();
+  const { x, z } = world.player;
+  world.player.flying = true;
+  shell.act('move', { x: x + 9.5 * 0.75, z });
+  for (let frame = 0; frame < 15; frame++) shell.frame();
+  expect(session.destination).toBeNull();
+});
+
 test.each([
   ['right after a tap on recall does not prevent it', 6, true],
   ['much later takes the recall back', 20, false],

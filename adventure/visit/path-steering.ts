@@ -9,7 +9,10 @@ const CLEARANCE_M = PLAYER_RADIUS + 0.4;
 
 /** Returns the direction towards a goal, avoiding obstacles. */
 export function steerTowards(player: WorldPlayer, goal: ScenePoint): ScenePoint {
-  return player.flying ? directionTo(player, goal) : steerAround(player.region, player, goal);
+  if (!player.flying) return steerAround(player.region, player, goal);
+  // Slower in the last metre, because whole steps could lead past the goal to and fro.
+  const distance = Math.max(1, groundDistance(player, goal));
+  return { x: (goal.x - player.x) / distance, z: (goal.z - player.z) / distance };
 }
 
 /** Where a walk to this point ends: beside the obstacle that it lies in, and not outside the region or arena. */
