@@ -7,7 +7,7 @@ import { LEAVING } from '#adventure/session/world-visit';
 import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import { recordStageInput, type StageInput } from '#adventure/stage/run/input-trace';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
-import { steerAround, steerTowards } from '#adventure/visit/path-steering';
+import { ARRIVED_M, steerAround, steerTowards } from '#adventure/visit/path-steering';
 import { combatRequestOf } from '#adventure/visit/world-requests';
 import { isReadyToStrike, isWindingUpAt } from '#adventure/world/state/fight/hero-orders';
 import { WORLD_STEP_SEC, type WorldMob, type WorldStepInput } from '#adventure/world/state/world-records';
@@ -17,7 +17,6 @@ import type { ScenePoint } from '#core/sessions/arena-scene';
 /** Orders that are carried out once, in the next step. */
 export type OneShotInput = StageInput & Pick<WorldStepInput, 'toggleFlight'>;
 
-const ARRIVED_M = 0.35;
 const REACH_SLACK_M = 0.15;
 const STANDING: ScenePoint = { x: 0, z: 0 };
 const POSE_SEC = { attack: 0.32, cast: 0.38 };

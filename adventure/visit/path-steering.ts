@@ -1,8 +1,11 @@
-import { directionTo, groundDistance } from '#adventure/common/ground-geometry';
+import { advanced, directionTo, groundDistance } from '#adventure/common/ground-geometry';
 import type { WorldPlayer } from '#adventure/world/state/world-records';
 import { clampToRegion, getRegionTerrain, PLAYER_RADIUS } from '#adventure/world/terrain/region-terrain';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
+/** A walk ends this near to its goal. */
+export const ARRIVED_M = 0.35;
+const IN_FRONT_M = 1.6;
 const LOOK_AHEAD_M = 7;
 /** Walkers keep this far from obstacles. */
 const CLEARANCE_M = PLAYER_RADIUS + 0.4;
@@ -19,6 +22,11 @@ export function steerTowards(player: WorldPlayer, goal: ScenePoint): ScenePoint 
 export function endOfWalk(mapId: string, point: ScenePoint, isFlying = false): ScenePoint {
   const { x, z } = clampToRegion(mapId, point.x, point.z, CLEARANCE_M, isFlying);
   return { x, z };
+}
+
+/** Heroes stop before whom or what they visit, not inside. */
+export function inFrontOf(goal: ScenePoint, walker: ScenePoint): ScenePoint {
+  return advanced(goal, directionTo(goal, walker), Math.min(IN_FRONT_M, groundDistance(goal, walker)));
 }
 
 /** Only avoids the obstacles of a region or arena. */

@@ -1,5 +1,6 @@
 import { leaveDuel } from '#adventure/open-world/actions/duels';
 import type { OpenWorld } from '#adventure/open-world/open-world';
+import { inFrontOf } from '#adventure/visit/path-steering';
 import type { WorldQuest } from '#adventure/world/catalog/quests';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
@@ -29,7 +30,8 @@ export function setOffForQuest(open: OpenWorld, { waypointX: x, waypointZ: z }: 
   leaveDuel(open);
   // The quest may have been accepted in a dialog.
   open.closePanel();
-  open.controls.walkTo({ x, z });
+  // Beasts may guard the very place.
+  open.controls.walkTo(inFrontOf({ x, z }, open.world.player));
 }
 
 export function toggleFlight(open: OpenWorld): void {

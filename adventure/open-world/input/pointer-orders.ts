@@ -2,6 +2,7 @@ import { groundDistance } from '#adventure/common/ground-geometry';
 import { handleWorldKeyDown, leaveField } from '#adventure/open-world/input/key-orders';
 import { findPointed } from '#adventure/open-world/input/pointed-figure';
 import type { OpenWorld } from '#adventure/open-world/open-world';
+import { inFrontOf } from '#adventure/visit/path-steering';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { listenToMouse } from '#adventure/world-scene/mouse-gestures';
 import { keepFromBrowser } from '#client/platform/browser-keys';
@@ -63,7 +64,7 @@ export function clickWorldAt(
   if (node && groundDistance(node, world.player) <= REACH_M.gathering) {
     controls.halt();
     world.startGathering(node.id);
-  } else setOff(open, node ?? point);
+  } else setOff(open, node ? inFrontOf(node, world.player) : point);
 }
 
 type Choice = (one: ScenePoint & { id: string }, reachM: number) => boolean;
@@ -75,7 +76,7 @@ function addressSomebody(open: OpenWorld, isMeant: Choice): boolean {
   const npc = worldRegions[player.region].npcs.find((one) => isMeant(one, REACH_M.npc));
   if (npc) {
     if (groundDistance(npc, player) <= REACH_M.talking) open.showPanel('npc', npc.id);
-    else setOff(open, npc);
+    else setOff(open, inFrontOf(npc, player));
     return true;
   }
   const mob = world.mobs.find(

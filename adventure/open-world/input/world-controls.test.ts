@@ -42,7 +42,7 @@ test.each(worldRegionList)(
       world.mobs = [];
       controls.walkTo({ x, z });
       run(60, () => controls.moveTarget === null);
-      expect([id, groundDistance(world.player, { x, z }) < 2]).toEqual([id, true]);
+      expect([id, groundDistance(world.player, { x, z }) < 0.4]).toEqual([id, true]);
       if (kind !== 'gather') continue;
       world.acceptQuest(id);
       for (let left = targetKills; left > 0 && world.startGathering(); left--) run(2);

@@ -1,5 +1,5 @@
 import { groundDistance, isTilted, placeAt } from '#adventure/common/ground-geometry';
-import { endOfWalk, steerTowards } from '#adventure/visit/path-steering';
+import { ARRIVED_M, endOfWalk, steerTowards } from '#adventure/visit/path-steering';
 import { PotionPresses } from '#adventure/visit/potion-presses';
 import { endOfSteeredDash } from '#adventure/visit/steered-dash';
 import { WaitingTap } from '#adventure/visit/waiting-tap';
@@ -39,7 +39,6 @@ type EarlyPress = ({ kind: 'skill'; slot: SkillKey; at: ScenePoint | null } | { 
 };
 
 const EARLY_PRESS_MS = 165;
-const ARRIVED_M = 1.6;
 /** Targets this far beyond the hero's attack range are still found. */
 const ATTACK_SLACK_M = 2;
 const PREY_SEARCH_M = 18;

@@ -167,16 +167,16 @@ test.each<[string, (controls: ArenaControls) => void]>([
 });
 
 test.each([
-  ['near its point', [6, 10], [4, 10]],
-  ['also behind a pillar', [18, 18], [16.5, 17.4]],
-  ['beside a pillar that was clicked', [13, 13], [10.4, 11.4]],
-  ['at the edge', [0, 40], [0, 26]],
+  ['at its point, however near', [1, 10], [1, 10]],
+  ['also behind a pillar', [18, 18], [18, 18]],
+  ['beside a pillar that was clicked', [13, 13], [11.9, 11.9]],
+  ['at the edge', [0, 40], [0, 27.3]],
 ])('a walk ends %s', (_where, [x, z], [endX, endZ]) => {
   const { run, controls, play } = sitDown();
   controls.click({ x: x!, z: z! }, true);
   play(8);
   expect(controls.takeInput()).toMatchObject({ moveX: 0, moveZ: 0 });
-  expect(groundDistance(run.player, { x: endX!, z: endZ! })).toBeLessThan(1);
+  expect(groundDistance(run.player, { x: endX!, z: endZ! })).toBeLessThan(0.4);
 });
 
 test('an order is given once, and the shop gets one per tick', () => {

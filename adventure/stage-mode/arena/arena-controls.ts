@@ -3,7 +3,7 @@ import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import type { ShopOrder, StageInput } from '#adventure/stage/run/input-trace';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
 import type { StageRun } from '#adventure/stage/run/stage-run';
-import { endOfWalk, steerAround } from '#adventure/visit/path-steering';
+import { ARRIVED_M, endOfWalk, steerAround } from '#adventure/visit/path-steering';
 import { PotionPresses } from '#adventure/visit/potion-presses';
 import { endOfSteeredDash } from '#adventure/visit/steered-dash';
 import { WaitingTap } from '#adventure/visit/waiting-tap';
@@ -20,7 +20,6 @@ import { LostRecall } from '#shared/input/lost-recall';
 type FigureOf = (enemyId: string) => StandingFigure | undefined;
 
 const STANDING: ScenePoint = { x: 0, z: 0 };
-const ARRIVED_M = 1.6;
 const CLICK_SLACK_M = 1.8;
 
 /**
