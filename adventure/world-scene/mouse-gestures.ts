@@ -10,6 +10,8 @@ interface MouseOrders {
   click?(event: MouseEvent): void;
 }
 
+/** A right click this near to a body still means it, and farther away the ground, as in battles. */
+export const RIGHT_CLICK_RIM_M = 0.4;
 const DRAG_SLACK_PX = 2;
 
 /**

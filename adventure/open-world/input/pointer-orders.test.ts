@@ -1,6 +1,6 @@
 import { Group } from 'three';
 import { expect, test } from 'vitest';
-import { clickWorldAt } from '#adventure/open-world/input/pointer-orders';
+import { clickWorldAt, rightClickWorldAt } from '#adventure/open-world/input/pointer-orders';
 import { WorldControls } from '#adventure/open-world/input/world-controls';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
@@ -13,7 +13,7 @@ const CANVAS = {
   getBoundingClientRect: () => ({ left: 0, top: 0, right: SIZE.width, bottom: SIZE.height, ...SIZE }),
 } as HTMLElement;
 
-test('a click within reach of a beast or on any part of its body attacks it, not its neighbour, and one beside it leads there, unless the joystick lies there', () => {
+function meetBeast() {
   const world = new WorldPlayerState({ now: () => 0 });
   const { player } = world;
   const orbit = new WorldOrbitCamera(SIZE.width / SIZE.height);
@@ -33,19 +33,35 @@ test('a click within reach of a beast or on any part of its body attacks it, not
     groundUnder: ({ clientX, clientY }: MouseEvent) => orbit.raycastGround(clientX, clientY, CANVAS),
   } as unknown as OpenWorld;
 
-  const isAttackedAt = (heightM: number, asideM = 0, wishes = {}) => {
+  const isAttackedAt = (heightM: number, asideM = 0, click = clickWorldAt) => {
     const { x, y } = root.position.clone().add({ x: asideM, y: heightM, z: 0 }).project(orbit.camera);
     controls.select(null);
     const at = { clientX: ((x + 1) / 2) * SIZE.width, clientY: ((1 - y) / 2) * SIZE.height };
-    clickWorldAt(open, at, wishes);
+    click(open, at);
     return player.activeTargetId === beast.id;
   };
+  return { world, controls, open, beast, isAttackedAt };
+}
+
+test('a click within reach of a beast or on any part of its body attacks it, not its neighbour, and one beside it leads there, unless the joystick lies there', () => {
+  const { world, controls, open, beast, isAttackedAt } = meetBeast();
   expect([0, 1.5, 3, 3.9].map((heightM) => isAttackedAt(heightM))).toEqual([true, true, true, true]);
-  const atStick = { onlyFigures: true };
+  const atStick: typeof clickWorldAt = (_, at) => clickWorldAt(open, at, { onlyFigures: true });
   const tapped = [isAttackedAt(1.5, 0, atStick), isAttackedAt(0, 3.1, atStick), controls.moveTarget];
   expect(tapped).toEqual([true, false, null]);
   expect([isAttackedAt(0, 3.1), isAttackedAt(0, 3.3)]).toEqual([true, false]);
   const neighbour = { ...beast, id: 'neighbour', x: beast.x + 2 };
   world.mobs = [neighbour, beast];
   expect(isAttackedAt(1.5)).toBe(true);
+});
+
+test.each([
+  ['moba', true],
+  ['wasd_explore', false],
+] as const)('with the keys "%s", a right click on a beast attacks it: %s', (scheme, isAttacked) => {
+  const { controls, isAttackedAt } = meetBeast();
+  controls.scheme = scheme;
+  const attacked = [isAttackedAt(3.9, 0, rightClickWorldAt), isAttackedAt(0, 2.3, rightClickWorldAt)];
+  expect(attacked).toEqual([isAttacked, isAttacked]);
+  expect(isAttackedAt(0, 2.5, rightClickWorldAt)).toBe(false);
 });

@@ -4,7 +4,7 @@ import { findPointed } from '#adventure/open-world/input/pointed-figure';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { inFrontOf } from '#adventure/visit/path-steering';
 import { worldRegions } from '#adventure/world/catalog/regions';
-import { listenToMouse } from '#adventure/world-scene/mouse-gestures';
+import { listenToMouse, RIGHT_CLICK_RIM_M } from '#adventure/world-scene/mouse-gestures';
 import { keepFromBrowser } from '#client/platform/browser-keys';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
@@ -22,8 +22,7 @@ export function listenToDesk(open: OpenWorld, signal: AbortSignal): void {
         return event.button !== LEFT;
       },
       click(event) {
-        const point = event.button === RIGHT && open.groundUnder(event);
-        if (point) setOff(open, point);
+        if (event.button === RIGHT) rightClickWorldAt(open, event);
       },
     },
     signal,
@@ -65,6 +64,20 @@ export function clickWorldAt(
     controls.halt();
     world.startGathering(node.id);
   } else setOff(open, node ? inFrontOf(node, world.player) : point);
+}
+
+/** Walks there. With the keys of battles, a right click on a beast attacks it, as in battles. */
+export function rightClickWorldAt(open: OpenWorld, at: { clientX: number; clientY: number }): void {
+  const { world, controls } = open;
+  const point = open.groundUnder(at);
+  if (!point) return;
+  const pointed = findPointed(open);
+  const living = world.mobs.filter(({ alive }) => alive);
+  const beast =
+    living.find((one) => one === pointed) ??
+    living.find((one) => groundDistance(one, point) <= one.radius + RIGHT_CLICK_RIM_M);
+  if (beast && controls.scheme === 'moba') controls.attack(beast);
+  else setOff(open, point);
 }
 
 type Choice = (one: ScenePoint & { id: string }, reachM: number) => boolean;
