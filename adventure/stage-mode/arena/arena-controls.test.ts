@@ -108,6 +108,18 @@ test('a mouse on the chest of one of two enemies who stand together aims at that
   }
 });
 
+test.each([
+  ['the ground if it is a right click', 'moba', true, true],
+  ['him if it is a left click or a tap', 'moba', false, false],
+  ['him if the player walks by keys', 'wasd_explore', true, false],
+] as const)('a click a metre beside an enemy means %s', (_what, scheme, mayWalk, isWalking) => {
+  const { run, controls } = sitDown();
+  const { id, x, z, radius } = run.enemies[0]!;
+  controls.scheme = scheme;
+  expect(controls.click({ x: x + radius + 1, z }, mayWalk)).toBe(isWalking);
+  expect(controls.preyId).toBe(isWalking ? undefined : id);
+});
+
 test('a tap on attack strikes while the other thumb steers', () => {
   const { run, controls, play } = sitDown('c1_s3', 'aeria_frost_archer');
   const { onMoveAnalog, onAttackPress, onAttackRelease } = controls.touchCallbacks;

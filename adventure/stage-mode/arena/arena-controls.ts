@@ -7,6 +7,7 @@ import { ARRIVED_M, endOfWalk, steerAround } from '#adventure/visit/path-steerin
 import { PotionPresses } from '#adventure/visit/potion-presses';
 import { endOfSteeredDash } from '#adventure/visit/steered-dash';
 import { WaitingTap } from '#adventure/visit/waiting-tap';
+import { RIGHT_CLICK_RIM_M } from '#adventure/world-scene/mouse-gestures';
 import type { StandingFigure, WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { aimByThumb, touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
 import { addWalkingKeys } from '#adventure/world-scene/walking-keys';
@@ -158,7 +159,9 @@ export class ArenaControls {
    */
   click(point: ScenePoint, mayWalk: boolean, figureOf: FigureOf = () => undefined): boolean {
     this.aimPoint = point;
-    const isNear = (one: StageEnemy) => groundDistance(one, point) <= one.radius + CLICK_SLACK_M;
+    const isRightClick = mayWalk && this.scheme === 'moba';
+    const rim = isRightClick ? RIGHT_CLICK_RIM_M : CLICK_SLACK_M;
+    const isNear = (one: StageEnemy) => groundDistance(one, point) <= one.radius + rim;
     const enemy = this.enemyPointedAt(figureOf) ?? this.run.enemies.find((one) => one.alive && isNear(one));
     if (!enemy && !mayWalk) return false;
     this.halt();
