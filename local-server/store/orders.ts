@@ -1,7 +1,9 @@
 import type { PurchaseCounts, ShopOrder, ShopProduct } from '#shared/account-api/store';
 import type { CurrencyId } from '#shared/economy/currencies';
 import { DAY_MS, economyDayStart } from '#shared/economy/economy-day';
+import { MAX_ACCOUNT_LEVEL } from '#shared/economy/progression';
 import { limitPeriodStart } from '#shared/economy/shop-packs';
+import { levelOf } from '../accounts/accounts';
 import { refuse } from '../frame/refusal';
 import { dateText } from '../frame/server';
 import type { Call } from '../frame/subject';
@@ -38,6 +40,8 @@ export function placeOrder(call: Call, productId: string): ShopOrder {
   const { price, limit, grants } = product;
   if (!product.onShelf) refuse('PRODUCT_OFF_SHELF');
   if (limit && countBought(call, product) >= limit.count) refuse('PURCHASE_LIMIT', { limit: limit.count });
+  if (productId === 'exp_double_1d' && levelOf(server, accountId) === MAX_ACCOUNT_LEVEL)
+    refuse('PURCHASE_LIMIT', { limit: { zh: '账号已满级', en: 'you are at the highest level' } });
   const isOwned = (grant: ShopProduct['grants'][number]) => {
     const trial = grant.type === 'item' && trialOf(grant.id);
     return trial && ownsForGood(server, accountId, trial);

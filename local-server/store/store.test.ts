@@ -52,3 +52,13 @@ test('fragments and crystals are taken only for what is not owned for good', asy
   const { heroes, runes } = await client.assets();
   expect([heroes.at(-1), runes]).toEqual([{ heroId: 'kazar' }, ['attack_speed']]);
 });
+
+test('nobody pays for more experience at the highest level', async () => {
+  const { client, accountId } = await running.player();
+  const buyAt = (level: number) => {
+    server.db.run('UPDATE accounts SET level = ? WHERE id = ?', level, accountId);
+    return client.createOrder('exp_double_1d');
+  };
+  await buyAt(29);
+  await expect(buyAt(30)).rejects.toThrow('已达到购买上限（账号已满级）');
+});
