@@ -194,6 +194,7 @@ describe('the way into a match', () => {
   });
 
   test('a party goes through queue, ready check and draft to one team, with bots in the other seats', async () => {
+    serve({ freeHeroes: () => [] });
     await party('match_5v5', a, b);
     await a.lobby.setPartyLanes(['jungle']);
     await b.lobby.setPartyLanes(['jungle', 'bot']);
@@ -204,6 +205,7 @@ describe('the way into a match', () => {
     await accept(a, b);
     await a.lobby.draftPick('lyra');
     await refused(b.lobby.draftPick('lyra'), 'DRAFT_ACTION_INVALID', { reason: 'hero_taken' });
+    await expect(b.lobby.draftPick('kazar')).rejects.toThrow('你或队友尚未拥有该英雄');
     await b.lobby.draftPick('vagner');
     await a.lobby.draftLoadout({ spells: ['s_heal', 's_flash'], skinId: 'lyra_unpaid', runePageId: 'page' });
     await Promise.all([a.lobby.draftReady(), b.lobby.draftReady()]);
