@@ -41,6 +41,20 @@ test('late refusals to raise a skill say whether it is too early or the top rank
   ]);
 });
 
+test('a refused potion tells whether the bag or the stack is full', async () => {
+  const { battle, client, toast } = await stage();
+  battle.hero.gold = 1000;
+  const order = (itemId: string) => {
+    client.sendCommand({ type: WireCommandType.Buy, itemId: getItemNumericId(itemId) });
+    return toast.mock.lastCall?.[2];
+  };
+  battle.hero.inventory.fill(createInventoryItem('i_ie', 0));
+  expect(order('c_hp')).toBe('Inventory full (6/6)');
+  battle.hero.inventory[0] = { ...createInventoryItem('c_hp', 0), stacks: 5 };
+  battle.play(0.2);
+  expect(order('c_hp')).toMatch("You can't carry more than 5");
+});
+
 test('a refusal that arrives during the call is assigned to its order', async () => {
   const { client, prediction, toast } = await stage();
   client.sendCommand({ type: WireCommandType.Buy, itemId: getItemNumericId('i_trinity') });

@@ -70,6 +70,12 @@ export function explainLimit(item: ItemDefinition, group: keyof typeof ITEM_LIMI
   };
 }
 
+export function explainFullStack(item: ItemDefinition): MessagePair {
+  const { zh, en } = itemNames(item);
+  const most = item.maxStack;
+  return { zh: `【${zh}】最多携带 ${most} 个`, en: `You can't carry more than ${most} of ${en}` };
+}
+
 export function explainWornTrinket(item: ItemDefinition): MessagePair {
   const { zh, en } = itemNames(item);
   return { zh: `当前已佩戴【${zh}】`, en: `${en} is already equipped` };

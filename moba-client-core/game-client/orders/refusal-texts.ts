@@ -1,10 +1,13 @@
+import type { GameClient } from '#client/game-client/game-client';
 import {
+  explainFullStack,
   isShopLeftForGood,
   itemNames,
   SHOP_LEFT_FOR_GOOD,
   type ShopSurroundings,
 } from '#client/game-client/orders/purchase-obstacles';
 import type { MessagePair } from '#client/game-client/player-messages';
+import { getItemNumericId } from '#core/catalogs/item-catalog';
 import type { ItemDefinition } from '#core/model/items';
 import type { BattleHudToast } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -86,17 +89,22 @@ export function explainDistance(surroundings: ShopSurroundings): MessagePair {
 export function explainShopRefusal(
   code: number,
   item: ItemDefinition | undefined,
-  surroundings: ShopSurroundings,
+  client: GameClient,
 ): MessagePair {
   switch (code) {
     case CmdRejectCode.NotInShop:
-      return explainDistance(surroundings);
+      return explainDistance(client);
     case CmdRejectCode.NoGold:
       return item
         ? { zh: `金币不足，无法购买【${item.name}】`, en: `Not enough gold for ${item.nameEn || item.name}` }
         : { zh: '金币不足，无法购买', en: 'Not enough gold' };
-    case CmdRejectCode.InvFull:
-      return { zh: '装备栏已满 (6/6)，请先出售或合成', en: 'Inventory full (6/6)' };
+    case CmdRejectCode.InvFull: {
+      const held = client.session.getSelfHeroHudDetail()?.items;
+      // One more of an item that is already stacked needs no slot, so it is the stack that is full.
+      return item && item.maxStack > 1 && held?.includes(getItemNumericId(item.id))
+        ? explainFullStack(item)
+        : { zh: '装备栏已满 (6/6)，请先出售或合成', en: 'Inventory full (6/6)' };
+    }
     case CmdRejectCode.NotOwned:
       return { zh: '该栏位无可出售装备', en: 'No item in that slot' };
     case CmdRejectCode.UndoEmpty:

@@ -1,6 +1,7 @@
 import { computeEffectiveItemCost, type EffectiveItemCost } from '#catalog/item-price';
 import {
   explainClosedShop,
+  explainFullStack,
   explainLimit,
   explainPoverty,
   explainPurchaseBar,
@@ -170,11 +171,7 @@ function obstacleOfBag(deal: Deal): Obstacle | undefined {
   }
   const most = item.maxStack;
   if (most > 1 && countHeld(deal) >= most)
-    return [
-      `已达堆叠上限 (${most})`,
-      `Stack Full (${most})`,
-      { zh: `【${zh}】最多携带 ${most} 个`, en: `You can't carry more than ${most} of ${en}` },
-    ];
+    return [`已达堆叠上限 (${most})`, `Stack Full (${most})`, explainFullStack(item)];
   if (!lacksRoom(deal)) return undefined;
   if (!isElixir(item)) return ['装备栏已满 (6/6)', 'Bag Full (6/6)', FULL_BAG];
   return shopper.isAlive
