@@ -77,7 +77,8 @@ test('ready Chinese texts follow the language, and the last choice counts', asyn
   await setLocale('en-US');
   expect(translate('今日已领取')).toBe('Claimed today');
   expect(translate('玄霄、九渊大龙')).not.toMatch(/\p{Script=Han}/u);
-  expect(['定级(5)', '化神 III'].map(translate)).toEqual(['Placement (5)', 'Soul Formation III']);
+  const ranks = ['定级(5)', '化神 III', '仙尊'].map(translate);
+  expect(ranks).toEqual(['Placement (5)', 'Soul Formation III', 'Immortal Sovereign']);
   await Promise.all([setLocale('zh-CN'), setLocale('en-US'), setLocale('zh-CN')]);
   expect([isChinese(), translate('今日已领取')]).toEqual([true, '今日已领取']);
 });

@@ -1,4 +1,4 @@
-import { AI_REALM_CARDS, AI_TIER_CARDS } from '#catalog/ai-tier-cards';
+import { AI_TIER_CARDS } from '#catalog/ai-tier-cards';
 import { ENGLISH_HEROES } from '#catalog/english/heroes';
 import { UNIT_NAMES } from '#catalog/english/unit-names';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
@@ -45,7 +45,6 @@ const RECORDS: readonly object[] = [
   ...UI_HEROES,
   ...MODE_CARDS,
   ...AI_TIER_CARDS,
-  ...AI_REALM_CARDS,
   ...REWARD_ITEM_NAMES.values(),
   ...FRIEND_GIFTS,
   ...INTIMACY_LEVELS,

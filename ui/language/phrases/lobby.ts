@@ -84,13 +84,11 @@ const DRAFT: Phrases = {
 
 /** Ranks that a server has put into words, as in the line-ups of running matches. */
 const RANKS: Phrases = Object.fromEntries(
-  RANK_REALM_STYLES.flatMap(({ name, id: tierId }) =>
-    [...ROMAN_DIVISIONS.entries()]
-      .slice(1)
-      .map(([division, numeral]) => [
-        `${name} ${numeral}`,
-        formatRankLabel({ tierId, division }, { locale: 'en-US' }),
-      ]),
+  RANK_REALM_STYLES.flatMap(({ id: tierId }) =>
+    ROMAN_DIVISIONS.map((_, division) => [
+      formatRankLabel({ tierId, division }),
+      formatRankLabel({ tierId, division }, { locale: 'en-US' }),
+    ]),
   ),
 );
 
