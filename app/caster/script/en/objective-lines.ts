@@ -79,7 +79,6 @@ export const OBJECTIVE_LINES: CasterScript['objectiveLines'] = {
     (c) => `Somebody needs to get there! ${c.towerLabel} is down to ${c.hpPct}%!`,
     (c) => `${c.hero} is hitting ${c.towerLabel}, ${c.hpPct}%!`,
     (c) => `It's wobbling! ${c.towerLabel}, ${c.hpPct}%!`,
-    (c) => `The wave's here, the heroes are here, and ${c.towerLabel} has ${c.hpPct}%!`,
   ],
   turretSiegeFemale: [
     (c) => `${c.towerLabel} is on ${c.hpPct}%! ${c.hero} is there, ${c.detail}, and ${c.extra}!`,

@@ -76,7 +76,6 @@ export const OBJECTIVE_LINES = {
     (c) => `再不来人就晚了，${c.towerLabel}还有${c.hpPct}%！`,
     (c) => `${c.hero}打到跟前了，${c.towerLabel}剩${c.hpPct}%！`,
     (c) => `摇摇欲坠！${c.towerLabel}，${c.hpPct}%！`,
-    (c) => `兵线到了，人也到了，${c.towerLabel}只剩${c.hpPct}%！`,
   ),
   turretSiegeFemale: bank<'towerLabel' | 'hpPct' | 'hero' | 'detail' | 'extra'>(
     (c) => `${c.towerLabel}只剩${c.hpPct}%！${c.hero}${c.detail}，${c.extra}！`,
