@@ -13,7 +13,7 @@ import { FriendRow, type ListedPlayer } from './friend-row.tsx';
 import { localizeRealmNames } from './lobby-labels';
 import styles from './party.module.css';
 import type { PartyRoomProps } from './party-props';
-import { isPlayerRoleId, presenceStatusInfo } from './presence';
+import { isPlayerRoleId, onlineFirst, presenceStatusInfo } from './presence';
 
 const SHORTEST_CODE = 4;
 const LISTS = { friends: Friends, sect: SectMates, parties: OtherParties };
@@ -48,7 +48,7 @@ function Friends(room: PartyRoomProps) {
     />
   );
   return (
-    <List items={room.friends} keyOf={({ roleId }) => roleId} empty={empty}>
+    <List items={onlineFirst(room.friends)} keyOf={({ roleId }) => roleId} empty={empty}>
       {(friend) => (
         <Invitee
           room={room}
@@ -66,20 +66,16 @@ function SectMates(room: PartyRoomProps) {
   const { regionId } = room;
   const presences = useLobby((lobby) => lobby.presences);
   const { answer, failure } = useListAnswer(useCallback(() => apiClient.mySectStatus(regionId), [regionId]));
+  const members = answer?.mySect?.members ?? [];
+  const mates = members.map((mate) => ({ ...mate, status: presences.get(mate.roleId) ?? mate.status }));
   return (
     <List
-      items={answer && (answer.mySect?.members ?? [])}
+      items={answer && onlineFirst(mates)}
       {...failure}
       keyOf={({ roleId }) => roleId}
       empty={<Empty glyph="flag" title={say('尚未加入宗门', "You haven't joined a sect")} />}
     >
-      {(mate) => (
-        <Invitee
-          room={room}
-          friend={{ ...mate, status: presences.get(mate.roleId) ?? mate.status }}
-          tag={<Badge>{translate(mate.roleLabelZh)}</Badge>}
-        />
-      )}
+      {(mate) => <Invitee room={room} friend={mate} tag={<Badge>{translate(mate.roleLabelZh)}</Badge>} />}
     </List>
   );
 }

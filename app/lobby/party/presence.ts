@@ -38,6 +38,12 @@ export function presenceStatusInfo(status: string | null | undefined, zh = true)
   };
 }
 
+/** The players in the same order, but those who are online before all others. */
+export function onlineFirst<Player extends { status: string }>(players: readonly Player[]): Player[] {
+  const isHere = ({ status }: Player) => Number(presenceStatusInfo(status).isOnline);
+  return players.toSorted((one, other) => isHere(other) - isHere(one));
+}
+
 /** Bots, the system and players without an account have ids in other formats. */
 export function isPlayerRoleId(roleId: string): boolean {
   return /^\d+$/.test(roleId);

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { FriendRow } from '#app/lobby/party/friend-row.tsx';
-import { presenceStatusInfo } from '#app/lobby/party/presence';
+import { onlineFirst, presenceStatusInfo } from '#app/lobby/party/presence';
 import type { ControlMode } from '#app/settings/client-settings';
 import { isTouchDevice } from '#client/viewport/device-kind';
 import type { TextPair } from '#shared/text/text-pair';
@@ -48,7 +48,6 @@ const STATUS_LOOKS: ReadonlyMap<string, StatusLook> = new Map([
 function Friends({ lobby, layout, onClose }: SidePanelProps) {
   const { say } = useI18n();
   const { friends, onlineFriendCount, onInspectPlayer, onInviteFriend, onOpenModal } = lobby;
-  const isHere = (friend: { status: string }) => Number(presenceStatusInfo(friend.status).isOnline);
   const manage = () => {
     onClose();
     onOpenModal('social');
@@ -56,7 +55,7 @@ function Friends({ lobby, layout, onClose }: SidePanelProps) {
   return (
     <Drawer title={`${say('仙友', 'Friends')} ${onlineFriendCount}/${friends.length}`} onClose={onClose}>
       <List
-        items={friends.toSorted((one, other) => isHere(other) - isHere(one))}
+        items={onlineFirst(friends)}
         keyOf={({ roleId }) => roleId}
         className={styles.filling}
         empty={

@@ -4,7 +4,7 @@ import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
 import { loadFriendLists } from '#app/account/friend-lists';
 import { getSelectedRegionId } from '#app/account/region-choice';
-import { presenceStatusInfo } from '#app/lobby/party/presence';
+import { onlineFirst } from '#app/lobby/party/presence';
 import { showFailure } from '#app/shell/shell-model';
 import type { Acquaintance, BondLists, Friend, FriendLists } from '#shared/account-api/friends';
 import { isFoundBy } from '#shared/text/text-search';
@@ -91,8 +91,6 @@ export async function searchPlayers(query = useFriends.getState().query): Promis
  * ones.
  */
 export function shownFriends(friends: readonly Friend[], filter: string): Friend[] {
-  const isHere = ({ status }: Friend) => Number(presenceStatusInfo(status).isOnline);
-  return friends
-    .filter(({ name, remark }) => isFoundBy(filter, [name, remark]))
-    .sort((one, other) => isHere(other) - isHere(one) || other.intimacy - one.intimacy);
+  const found = friends.filter(({ name, remark }) => isFoundBy(filter, [name, remark]));
+  return onlineFirst(found.sort((one, other) => other.intimacy - one.intimacy));
 }
