@@ -9,7 +9,6 @@ import { HeroNotices, MatchNotices } from '#app/battle/hud/frames/notices.tsx';
 import { ScoreBar } from '#app/battle/hud/frames/score-bar.tsx';
 import { TargetPanel } from '#app/battle/hud/frames/target-panel.tsx';
 import { ToolsRibbon } from '#app/battle/hud/frames/tools-ribbon.tsx';
-import { HudToasts } from '#app/battle/hud/hud-toasts';
 import {
   BAR_HEIGHT,
   controlStyle,
@@ -52,7 +51,6 @@ export function PcBattleHud({ session }: { session: BattleSession }) {
       data-training={session.launch.modeId === 'training'}
       {...KEEPS_FOCUS}
     >
-      <HudToasts />
       {hasHero && <HeroNotices />}
       <MatchNotices />
       <div className={styles.score} style={widgetStyle(scoreboard, fit.scoreScale)}>

@@ -1,6 +1,7 @@
 import { useBattle } from '#app/battle/battle-model';
 import { featOf } from '#app/battle/hud/frames/kill-feed.tsx';
 import { unitName } from '#app/battle/hud/hud-texts';
+import { HudToasts } from '#app/battle/hud/hud-toasts.tsx';
 import { Gauge, HeroFace, shareOf } from '#app/battle/hud/pieces.tsx';
 import { useHud, useSelf } from '#app/battle/hud/use-hud';
 import { clamp } from '#core/kernel/geometry';
@@ -60,7 +61,7 @@ export function MatchNotices() {
   );
 }
 
-/** Shown above the action bar: channels, crowd control and the active attack mode. */
+/** Shown above the action bar: refused orders, channels and the active attack mode. */
 export function HeroNotices() {
   const { say } = useI18n();
   const isArmed = useBattle((battle) => battle.attackMoveArmed);
@@ -72,6 +73,7 @@ export function HeroNotices() {
     <>
       {isLow && <div className={styles.lowHealth} role="alert" aria-label={say('气血垂危', 'Low health')} />}
       <div className={styles.heroNotices}>
+        <HudToasts />
         {isArmed && <Badge tone="cinnabar">{say('攻击移动', 'Attack move')}</Badge>}
         {isChoosy && <Badge tone="gold">{say('仅选中英雄', 'Heroes only')}</Badge>}
         {respawnSec > 0 && (

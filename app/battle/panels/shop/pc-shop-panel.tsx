@@ -2,7 +2,7 @@ import { type KeyboardEvent, useEffect, useMemo } from 'react';
 import { useShallow } from 'zustand/react/shallow';
 import { useBattle } from '#app/battle/battle-model';
 import { heroesOf } from '#app/battle/hud/hero-estimates';
-import { HudToasts } from '#app/battle/hud/hud-toasts';
+import { HudToasts } from '#app/battle/hud/hud-toasts.tsx';
 import { Coins } from '#app/battle/hud/pieces.tsx';
 import { useSelf } from '#app/battle/hud/use-hud';
 import { ItemDetail } from '#app/battle/panels/shop/item-detail.tsx';
