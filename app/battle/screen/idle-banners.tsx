@@ -88,14 +88,14 @@ export function useIsVoting(): boolean {
 
 interface BannerProps {
   isVote?: boolean;
-  /** Leaves room above for the team's vote. */
+  /** On phones, leaves room above for the team's vote. */
   isSecond?: boolean;
   tone: 'cinnabar' | 'gold';
   role?: 'status';
   children: ReactNode;
 }
 
-/** Hangs below the score, where nothing of the HUD is covered. */
+/** Hangs below the score, where nothing of the HUD is covered. At the desk, a vote stands at the edge. */
 export function Banner({ isVote, isSecond, tone, role, children }: BannerProps) {
   const controlMode = useViewport((viewport) => viewport.controlMode);
   return (

@@ -4,6 +4,7 @@ import { Banner, useIsVoting } from '#app/battle/screen/idle-banners.tsx';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { SURRENDER_VOTE_HOLDS_SEC, SurrenderVote } from '#shared/wire/command-record';
 import { Button } from '#ui/controls/button.tsx';
+import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
 import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import { Layer } from '#ui/layers/layer.tsx';
@@ -36,6 +37,8 @@ function RunningVote({ session }: { session: BattleSession }) {
   const yes = useBattle(({ hud }) => hud?.surrenderVote?.yes ?? 0);
   const no = useBattle(({ hud }) => hud?.surrenderVote?.no ?? 0);
   const hasVoted = useBattle((battle) => battle.hasVotedOnSurrender);
+  // At first, a press is still meant for whoever stands below the buttons.
+  const isAsleep = useRecentChange(!hasVoted, ASLEEP_MS);
   useEffect(() => () => useBattle.setState({ hasVotedOnSurrender: false }), []);
   return (
     <Layer>
@@ -47,12 +50,17 @@ function RunningVote({ session }: { session: BattleSession }) {
         </p>
         {!hasVoted && (
           <>
-            <Button size="small" onClick={() => castSurrenderVote(session, SurrenderVote.Against)}>
+            <Button
+              size="small"
+              inert={isAsleep}
+              onClick={() => castSurrenderVote(session, SurrenderVote.Against)}
+            >
               {t('hud.surrender.decline')}
             </Button>
             <Button
               size="small"
               variant="cinnabar"
+              inert={isAsleep}
               onClick={() => castSurrenderVote(session, SurrenderVote.For)}
             >
               {t('hud.surrender.agree')}
