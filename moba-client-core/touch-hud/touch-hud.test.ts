@@ -391,6 +391,18 @@ it('a hidden button lets taps through to the world', () => {
   expect(thumbs.told()).toEqual([['onCameraPanEnd'], ['onTapWorld', 0.76, 0.4]]);
 });
 
+it.each<[string, Scene, [number, number], string]>([
+  ['a skill casts it', {}, [621, 346], 'onSkillTap'],
+  ['a skill of a dead hero taps the world', { hero: { alive: false } }, [621, 346], 'onTapWorld'],
+  ['a summoner spell does, too', {}, [562, 350], 'onTapWorld'],
+])('a tap that just misses %s, and a drag from there moves the camera', (_, scene, place, last) => {
+  const thumbs = new Thumbs(scene);
+  thumbs.hold(1, place)();
+  expect(thumbs.told().at(-1)![0]).toBe(last);
+  thumbs.hold(1, place, [0, -60])();
+  expect(thumbs.told()).toEqual([['onCameraPan', 0, -60], ['onCameraPanEnd']]);
+});
+
 it('portraits of enemies keep their places until all have left, and a newcomer takes a free one', () => {
   const thumbs = new Thumbs();
   const { hud } = thumbs;

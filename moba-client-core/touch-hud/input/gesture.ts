@@ -1,5 +1,7 @@
 import type { Vec2 } from '#core/model/basics';
 
+export const LONGEST_TAP_MS = 360;
+
 /** A finger that touches the screen. */
 export interface Press extends Vec2 {
   pointerId: number;

@@ -27,6 +27,7 @@ import { DOUBLE_PRESS_MS } from '#shared/input/item-presses';
 const SMALL_BUTTON_FAVOUR = { dp: 5, radii: 1.15 };
 const ORB_FAVOUR = { dp: 3, radii: 1.1 };
 const NO_FAVOUR = { dp: 0, radii: 0 };
+const NEAR_MISS_DP = 10;
 const SMALL_BUTTONS: ReadonlySet<HudControlCircle['kind']> = new Set(['levelup', 'lasthit', 'tower']);
 const RECT_PRIORITY: Partial<Record<HudControlRect['kind'], number>> = { targetBannerClose: 2, minimap: 0 };
 
@@ -47,6 +48,15 @@ export function hitTestRounds(
     bestScore = score;
   }
   return best;
+}
+
+/** The attack or skill that a tap misses by a little. A spell or an item is too dear to be guessed. */
+export function findMissedButton({ layout }: TouchHud, { x, y }: Vec2): HudControlCircle | undefined {
+  const missBy = ({ cx, cy, hitR }: HudControlCircle) => Math.hypot(x - cx, y - cy) - hitR;
+  return layout.circles
+    .filter(({ kind }) => kind === 'attack' || kind === 'skill')
+    .sort((a, b) => missBy(a) - missBy(b))
+    .find((button) => missBy(button) <= layout.screen.dp(NEAR_MISS_DP));
 }
 
 function favourOf(round: HudControlCircle | AvatarLockOrb): typeof NO_FAVOUR {
