@@ -6,8 +6,8 @@ const REMEMBERED_TAPS = 8;
 
 /**
  * A mouse click's `detail` tells the second half of a double click from a click of its own. Phones call every tap
- * the first one. This counts them, so that whoever asks gets the same answer for a finger. Returns a function
- * that switches it off.
+ * the first one, and no `pointerdown` is counted. This counts them, so that whoever asks always gets the same answer.
+ * Returns a function that switches it off.
  */
 export function countTaps(): () => void {
   const life = new AbortController();
@@ -23,7 +23,9 @@ export function countTaps(): () => void {
       event.timeStamp - last.event.timeStamp < DOUBLE_TAP_MS &&
       Math.hypot(event.clientX - last.event.clientX, event.clientY - last.event.clientY) < SAME_PLACE_PX;
     if (!isRepeated) clicks = 0;
-    downs.unshift({ event, taps: isRepeated ? last.taps + 1 : 1 });
+    const taps = isRepeated ? last.taps + 1 : 1;
+    Object.defineProperty(event, 'detail', { value: taps });
+    downs.unshift({ event, taps });
     downs.length = Math.min(downs.length, REMEMBERED_TAPS);
   };
   const onClick = (event: MouseEvent & { pointerId?: number }): void => {
@@ -38,4 +40,15 @@ export function countTaps(): () => void {
   window.addEventListener('pointerdown', onDown, options);
   window.addEventListener('click', onClick, options);
   return () => life.abort();
+}
+
+/** Call this when an element is clicked. If it vanishes, the second half of a double click does nothing. */
+export function ignoreSecondHalf(clicked: Element): void {
+  const ignore = (event: UIEvent): void => {
+    if (event.detail < 2 || clicked.isConnected) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  };
+  for (const type of ['pointerdown', 'click'] as const)
+    window.addEventListener(type, ignore, { capture: true, once: true });
 }

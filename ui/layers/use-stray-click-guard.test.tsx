@@ -5,8 +5,14 @@ import { useStrayClickGuard } from './use-stray-click-guard';
 
 type Guard = ReturnType<typeof useStrayClickGuard>;
 
-beforeEach(() => void vi.useFakeTimers({ toFake: ['performance'] }));
-afterEach(() => void vi.useRealTimers());
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['performance'] });
+  vi.stubGlobal('window', new EventTarget());
+});
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 function Screen({ isAsleep, take }: { isAsleep: boolean; take(guard: Guard): void }) {
   take(useStrayClickGuard(isAsleep));
