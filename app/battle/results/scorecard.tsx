@@ -56,6 +56,23 @@ export function Scorecard(view: ResultView) {
   );
   const footer = (
     <>
+      <Button variant={view.onPlayAgain ? 'ink' : 'gold'} data-way-back="" onClick={view.onReturnToLobby}>
+        {say('返回大厅', 'Back to lobby')}
+      </Button>
+      {view.onPlayAgain && (
+        <Button variant="gold" onClick={view.onPlayAgain}>
+          {say('再来一局', 'Play again')}
+        </Button>
+      )}
+      {hasRecordedReplay && highlightCount > 0 && (
+        <Button onClick={() => view.onWatchReplay(true)}>
+          {say(`高光 ×${highlightCount}`, `Clips ×${highlightCount}`)}
+        </Button>
+      )}
+      {hasRecordedReplay && (
+        <Button onClick={() => view.onWatchReplay(false)}>{say('观看回放', 'Watch replay')}</Button>
+      )}
+      {/* Players tap on through the results at this place. "Play again" would start a match unasked here. */}
       <Segmented
         className={styles.tabs}
         label={say('战绩视图', 'Scorecard view')}
@@ -68,22 +85,6 @@ export function Scorecard(view: ResultView) {
         value={scoreSubTab}
         onChange={(tab) => model.setState({ scoreSubTab: tab })}
       />
-      {hasRecordedReplay && highlightCount > 0 && (
-        <Button onClick={() => view.onWatchReplay(true)}>
-          {say(`高光 ×${highlightCount}`, `Clips ×${highlightCount}`)}
-        </Button>
-      )}
-      {hasRecordedReplay && (
-        <Button onClick={() => view.onWatchReplay(false)}>{say('观看回放', 'Watch replay')}</Button>
-      )}
-      <Button variant={view.onPlayAgain ? 'ink' : 'gold'} data-way-back="" onClick={view.onReturnToLobby}>
-        {say('返回大厅', 'Back to lobby')}
-      </Button>
-      {view.onPlayAgain && (
-        <Button variant="gold" onClick={view.onPlayAgain}>
-          {say('再来一局', 'Play again')}
-        </Button>
-      )}
     </>
   );
   // On desktops, the steps lead back to it.
