@@ -49,6 +49,8 @@ export interface BotSeat {
   configuringDoctrine?: boolean;
 
   // Limits how often certain routines run.
+  /** When it last began to fall back only because a player had called it. */
+  calledBackAt: number;
   lastMoveGoal: Vec2 | null;
   lastMoveAt: number;
   lastWardAt: number;

@@ -121,6 +121,7 @@ function createSeat(agent: BotAgent, hero: Unit, idPrefix: 'bot' | 'human', role
     lastGameplayInputAt: 0,
     takeoverStartedAt: null,
     totalTakeoverSec: 0,
+    calledBackAt: -99,
     lastMoveGoal: null,
     lastMoveAt: -99,
     lastWardAt: -99,

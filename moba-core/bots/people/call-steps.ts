@@ -1,7 +1,14 @@
+import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
 import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { fightHero } from '#core/bots/fight/fight-steps';
 import { isNeededAtBase } from '#core/bots/people/ping-replies';
-import { findPromise, type PingPromise, RETREAT_CALL_RANGE } from '#core/bots/people/pings';
+import {
+  BLIND_RETREAT_PAUSE_SEC,
+  findPromise,
+  type PingPromise,
+  RETREAT_CALL_RANGE,
+  SIGNAL_SEC,
+} from '#core/bots/people/pings';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { findNearestOwnTurret } from '#core/bots/turrets/own-turrets';
 import { dist, isWithin } from '#core/kernel/geometry';
@@ -61,7 +68,8 @@ const RALLY_RANGE = 4200;
 const AT_RALLY = 480;
 
 /** Follows a human player's call to retreat or gather. */
-export function followTeamSignal({ context, now, canMove, focusTarget }: BrainTurn): boolean {
+export function followTeamSignal(turn: BrainTurn): boolean {
+  const { context, now, canMove, focusTarget } = turn;
   const { world, hero, team, moveTo, telemetry } = context;
   const signal = world.ai.teamSignals[team];
   if (!signal || now >= signal.until || !canMove) return false;
@@ -70,11 +78,19 @@ export function followTeamSignal({ context, now, canMove, focusTarget }: BrainTu
   if (signal.pingType === PingKind.retreat) {
     if (distance > RETREAT_CALL_RANGE) return false;
     goal = findNearestOwnTurret(world, team, hero) ?? world.map.fountain[team];
-    if (dist(hero.x, hero.y, goal.x, goal.y) <= AT_REFUGE) return false;
+    if (dist(hero.x, hero.y, goal.x, goal.y) <= AT_REFUGE || !heedsWarning(turn, signal)) return false;
   } else if (focusTarget || distance <= AT_RALLY || distance > RALLY_RANGE) {
     return false;
   }
   telemetry.incHero(hero.id, 'humanSynergies');
   moveTo(goal.x, goal.y, true);
   return true;
+}
+
+/** A player may know more than the bot, but could keep it from playing if every warning counted. */
+function heedsWarning({ seat, now, context: { allies, visibleEnemies } }: BrainTurn, place: Vec2): boolean {
+  const friendCount = countWithin(allies, place, RETREAT_CALL_RANGE);
+  if (countWithin(visibleEnemies, place, RETREAT_CALL_RANGE) > friendCount) return true;
+  if (now - seat.calledBackAt >= BLIND_RETREAT_PAUSE_SEC) seat.calledBackAt = now;
+  return now - seat.calledBackAt < SIGNAL_SEC;
 }

@@ -9,7 +9,7 @@ import {
   recordHumanActivity,
 } from '#core/bots/people/human-takeover';
 import { emitHumanPingResponse } from '#core/bots/people/ping-replies';
-import { RETREAT_CALL_RANGE } from '#core/bots/people/pings';
+import { RETREAT_CALL_RANGE, SIGNAL_SEC } from '#core/bots/people/pings';
 import { isWithin } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
 import type { MapCampSite } from '#core/model/map-layout';
@@ -45,7 +45,6 @@ const OBJECTIVE_INTENTS: ReadonlySet<HumanPingIntent> = new Set([
 ]);
 const OBJECTIVE_NOTE_SEC = 16;
 const NOTE_SEC = 10;
-const SIGNAL_SEC = 8;
 const NO_DIVE_SEC = 6;
 const REPLY_PAUSE_SEC = 8;
 

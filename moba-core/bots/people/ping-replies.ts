@@ -4,7 +4,12 @@ import type { BotWorld } from '#core/bots/agent/bot-world';
 import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
 import { PING_ANSWERS } from '#core/bots/people/ping-answers';
-import { findPromise, type PingResponse, RETREAT_CALL_RANGE } from '#core/bots/people/pings';
+import {
+  BLIND_RETREAT_PAUSE_SEC,
+  findPromise,
+  type PingResponse,
+  RETREAT_CALL_RANGE,
+} from '#core/bots/people/pings';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { dist, isWithin } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
@@ -35,8 +40,9 @@ export function emitHumanPingResponse(
   const etaSec = Math.round((dist(responder.x, responder.y, x, y) / speed) * 10) / 10;
   const turret = etaSec > TOO_LATE_SEC ? findTurretInExchange(world, team, intent) : undefined;
   const isMidFirst = etaSec > TOO_LONG_AWAY_SEC && tactical.getWave('mid').unattendedTowerThreat;
-  const isThere = isWithin(responder, { x, y }, RETREAT_CALL_RANGE);
-  const reply = turret?.reply ?? chooseReply(intent, isMidFirst, isThere);
+  const isRested = nowSec - ai.getSeatOfHero(responder)!.calledBackAt >= BLIND_RETREAT_PAUSE_SEC;
+  const fallsBack = isRested && isWithin(responder, { x, y }, RETREAT_CALL_RANGE);
+  const reply = turret?.reply ?? chooseReply(intent, isMidFirst, fallsBack);
   ai.lastPingReplyAt[team] = nowSec;
   const { id: responderId, name: responderName } = responder;
   const { pendingPingResponses } = ai;
@@ -68,8 +74,8 @@ const TOO_LONG_AWAY_SEC = 9;
 
 type Reply = Pick<PingResponse, 'accepted' | 'reasonZh'>;
 
-function chooseReply(intent: HumanPingIntent, isMidFirst: boolean, isThere: boolean): Reply {
-  if (intent === 'retreat' && !isThere) return { accepted: true, reasonZh: PING_ANSWERS.careful };
+function chooseReply(intent: HumanPingIntent, isMidFirst: boolean, fallsBack: boolean): Reply {
+  if (intent === 'retreat' && !fallsBack) return { accepted: true, reasonZh: PING_ANSWERS.careful };
   if (intent === 'retreat') return { accepted: true, reasonZh: PING_ANSWERS.backingOff };
   if (isMidFirst) return { accepted: false, reasonZh: PING_ANSWERS.midFirst };
   if (intent === 'missing') return { accepted: true, reasonZh: PING_ANSWERS.careful };

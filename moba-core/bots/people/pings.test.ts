@@ -1,5 +1,6 @@
 import { describe, expect, it, test } from 'vitest';
 import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
+import { PING_ANSWERS } from '#core/bots/people/ping-answers';
 import { dist } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -226,6 +227,31 @@ describe('the bots follow', () => {
     expect(world.ai.isDiveSuppressedByHumanRetreat('blue', 6)).toBe(false);
     match.run(3);
     expect(dist(bot.x, bot.y, turret.x, turret.y)).toBeLessThan(1000);
+  });
+
+  it('each call to retreat from more enemies than friends, but others only once in a while, and say so', () => {
+    const fallsBack = (...foes: Vec2[]) => {
+      const match = botScenario({ map: 'real', structures: true, isQuiet: true });
+      const { ping } = teamOf(match);
+      const place = { x: 7000, y: 7000 };
+      const bot = match.bot('blue', place);
+      for (const foe of foes) match.hero('red', foe);
+      return [0, 8, 8, 14].map((sec) => {
+        match.run(sec);
+        Object.assign(bot, place);
+        ping(PingKind.danger, place);
+        const [answer] = match.world.ai.consumeTeamPingResponses();
+        const moves = match.turn(bot).some((order) => order.type === 'Move' && order.x < place.x - 100);
+        return [moves, answer?.reasonZh];
+      });
+    };
+    const [heeded, careful] = [
+      [true, PING_ANSWERS.backingOff],
+      [false, PING_ANSWERS.careful],
+    ];
+    expect(fallsBack()).toEqual([heeded, careful, careful, heeded]);
+    const foes = [7400, 7600].map((x) => ({ x, y: x }));
+    expect(fallsBack(...foes)).toEqual([heeded, heeded, heeded, heeded]);
   });
 
   it('whomever their players attack', () => {

@@ -2,7 +2,9 @@ import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
 import type { LaneId, PlayTeam, Vec2 } from '#core/model/basics';
 import type { PingKind } from '#core/model/unit-command';
 
-/** A player's call to move somewhere, valid for a few seconds. */
+export const SIGNAL_SEC = 8;
+
+/** A player's call to move somewhere, valid for `SIGNAL_SEC`. */
 export interface TeamSignal extends Vec2 {
   pingType: typeof PingKind.retreat | typeof PingKind.rally;
   until: number;
@@ -53,3 +55,5 @@ export function findPromise<Kind extends BotPromise>(
 
 /** Bots this close to a call to retreat follow it. */
 export const RETREAT_CALL_RANGE = 2400;
+/** Where it sees no more enemies than friends, a bot follows only one such call in this time. */
+export const BLIND_RETREAT_PAUSE_SEC = 30;
