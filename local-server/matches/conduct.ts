@@ -17,7 +17,7 @@ import { readMatchDetail } from './history';
 
 /* Likes and reports between the players of a match. */
 
-const DESERTION = { minSec: 120, minShare: 1 / 3, creditLost: 5 };
+const DESERTION = { minSec: 120, minShare: 1 / 3, idleSec: 600, creditLost: 5 };
 const FULL_CREDIT = 100;
 
 /** Matches that end earlier may not count as played. */
@@ -41,11 +41,13 @@ export const PUNISHMENT = {
 };
 
 export function hasDeserted(
-  { absentSec }: Pick<MatchPlayerStat, 'absentSec'>,
+  { absentSec, damageTaken }: Pick<MatchPlayerStat, 'absentSec' | 'damageTaken'>,
   { durationSec, reason }: Pick<MatchDetail, 'durationSec' | 'reason'>,
 ): boolean {
-  const { minSec, minShare } = DESERTION;
+  const { minSec, minShare, idleSec } = DESERTION;
   if (absentSec >= Math.max(minSec, durationSec * minShare)) return true;
+  // Sooner or later, something hits everybody who leaves the base, also a healer who never strikes.
+  if (durationSec >= idleSec && damageTaken === 0) return true;
   // Duels can be won before anybody has been absent for that long. A surrender may only have left no time to arrive.
   return reason !== 'surrender' && absentSec > durationSec / 2;
 }

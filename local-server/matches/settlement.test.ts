@@ -19,7 +19,7 @@ test('what a bot did in the place of an absent player brings the player neither 
 
 test('whoever misses most of a short duel has deserted, but not whoever loses the line for a while or comes too late for a surrender', () => {
   const verdictOn = (absentSec: number, durationSec: number, reason = 'duel_first_blood') =>
-    hasDeserted({ absentSec }, { durationSec, reason });
+    hasDeserted({ absentSec, damageTaken: 900 }, { durationSec, reason });
   expect(verdictOn(115, 130)).toBe(true);
   expect([verdictOn(50, 130), verdictOn(200, 900), verdictOn(45, 70, 'surrender')]).toEqual([
     false,
@@ -42,7 +42,7 @@ test('a ranked match that a bot won in the place of an absent player gives no po
   expect(readStanding(server, roleId).mmr).toBe(1212);
 });
 
-test('a ranked defeat costs nothing if a mate has left, unless both came in one party', async () => {
+test('a ranked defeat costs nothing if a mate has left or never left the base, unless both came in one party', async () => {
   const { server } = running;
   const player = await running.player();
   const loseWithout = (mate: Partial<FoughtSeat>) => {
@@ -52,6 +52,8 @@ test('a ranked defeat costs nothing if a mate has left, unless both came in one 
   };
   const [left, sentAway] = [loseWithout({ partyId: 'another' }), loseWithout({})];
   expect([left.lpDelta, sentAway.lpDelta]).toEqual([0, -18]);
+  const idle = { partyId: 'another', absentSec: 0, damageTaken: 0 };
+  expect([loseWithout(idle).lpDelta, loseWithout({ ...idle, damageTaken: 90 }).lpDelta]).toEqual([0, -18]);
   expect(left).not.toHaveProperty('partyId');
 });
 

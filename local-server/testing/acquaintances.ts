@@ -79,7 +79,7 @@ export function playMatch(
     cs: 0,
     gold: 0,
     heroDamage: 0,
-    damageTaken: 0,
+    damageTaken: 2000,
     buildingDamage: 0,
     partyId: 'party',
     absentSec,
