@@ -2,6 +2,7 @@ import type { AdventureView } from '#adventure/world-scene/adventure-view';
 import { pointerDragToOrbit } from '#adventure/world-scene/touch-hud-bridge';
 import { isBehindWindow } from '#client/viewport/open-windows';
 import { keepPinchesFromPage } from '#client/viewport/touch-surface';
+import { wheelNotches } from '#client/viewport/wheel-notches';
 
 interface MouseOrders {
   /** Returns whether this button turns the camera while it is held. */
@@ -13,6 +14,7 @@ interface MouseOrders {
 /** A right click this near to a body still means it, and farther away the ground, as in battles. */
 export const RIGHT_CLICK_RIM_M = 0.4;
 const DRAG_SLACK_PX = 2;
+const ZOOM_PER_NOTCH = 100;
 
 /**
  * Handles the mouse on the scene until the signal is aborted. The returned function ends a drag. Uses mouse events,
@@ -52,7 +54,7 @@ export function listenToMouse(
 
   const onWheel = (event: WheelEvent): void => {
     event.preventDefault();
-    view.orbit.zoomBy(event.deltaY);
+    view.orbit.zoomBy(ZOOM_PER_NOTCH * wheelNotches(event));
   };
 
   const options = { signal };

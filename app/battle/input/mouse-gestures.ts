@@ -1,8 +1,8 @@
 import type { PingWheelState } from '#app/battle/input/input-records';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { pingInDirection } from '#app/battle/input/ping-wheel';
-import { wheelNotches } from '#app/battle/input/wheel-notches';
 import { endTyping } from '#client/viewport/touch-surface';
+import { wheelNotches } from '#client/viewport/wheel-notches';
 import type { Vec2 } from '#core/model/basics';
 import { PingType } from '#shared/wire/wire-enums';
 

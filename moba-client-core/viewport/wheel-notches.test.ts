@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { wheelNotches } from '#app/battle/input/wheel-notches';
+import { wheelNotches } from '#client/viewport/wheel-notches';
 
 /** From first touch to the end of its inertia. */
 const SWIPE_OF_1_CM = [1, 1, 3, 6, 9, 12, 13, 11, 8, 7, 6, 6, 5, 4, 4, 3, 3, 2, 2, 1, 1, 1, 1];
