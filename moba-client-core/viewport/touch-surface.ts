@@ -38,7 +38,9 @@ export function keepPinchesFromPage(signal: AbortSignal, isWanted = () => true):
   const isEnlarged = (): boolean => (window.visualViewport?.scale ?? 1) > 1;
   let holdsCtrl = false;
   const noteCtrl = (event: KeyboardEvent | PointerEvent): void => {
-    holdsCtrl = event.ctrlKey;
+    // On Linux, some browsers report the key as still held when it is released.
+    const isCtrl = 'key' in event && event.key === 'Control';
+    holdsCtrl = isCtrl ? event.type === 'keydown' : event.ctrlKey;
   };
   // Most browsers report a pinch on a touchpad as a wheel turned with Ctrl. If the key is really held, they may zoom.
   const takeWheel = (event: WheelEvent): void => {
