@@ -1,7 +1,7 @@
 type Score = Partial<Record<'kills' | 'deaths' | 'assists' | 'cs', number>>;
 
 /**
- * Rates a player's performance from 3 to 16, with one decimal. Good players of the winning team reach the
+ * Rates a player's performance from 3 upwards, with one decimal. Good players of the winning team reach the
  * gold badge.
  */
 export function estimateMatchRating(
@@ -9,7 +9,7 @@ export function estimateMatchRating(
   won: boolean,
 ): number {
   const rating = 5 + 0.45 * kills + 0.25 * assists - 0.35 * deaths + cs / 80 + (won ? 1 : 0);
-  return Math.round(Math.min(16, Math.max(3, rating)) * 10) / 10;
+  return Math.round(Math.max(3, rating) * 10) / 10;
 }
 
 /** The first one in a tie. */

@@ -3,6 +3,7 @@ import { SUMMONER_SPELLS } from '#core/catalogs/spell-catalog';
 import { MODE_IDS } from '#core/map/mode-rules';
 import { modeIdFromMatchInfo, queueModeForMode } from '#shared/lobby/match-modes';
 import { GAME_MODES, getGameMode } from '#shared/matchmaking/game-modes';
+import { estimateMatchRating } from '#shared/matchmaking/match-rating';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 
 it.each([
@@ -35,4 +36,14 @@ it('leads from each queue to a battle with rules of its own, and back', () => {
     expect(MODE_IDS, 'modes with rules of their own').toContain(battleId);
     expect(getGameMode(queueModeForMode(battleId)), id).toMatchObject({ mapMode, ruleset });
   }
+});
+
+it.each([
+  [
+    'on the bridge',
+    { kills: 20, deaths: 7, assists: 21, cs: 82 },
+    { kills: 10, deaths: 4, assists: 26, cs: 42 },
+  ],
+])('rates whoever did most for the team above the others: %s', (_, best, other) => {
+  expect(estimateMatchRating(best, true)).toBeGreaterThan(estimateMatchRating(other, true));
 });
