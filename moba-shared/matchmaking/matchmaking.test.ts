@@ -39,6 +39,8 @@ it('leads from each queue to a battle with rules of its own, and back', () => {
 });
 
 it.each([
+  ['a support', { kills: 3, deaths: 3, assists: 21, cs: 29 }, { kills: 9, deaths: 2, assists: 6, cs: 116 }],
+  ['a carry', { kills: 18, assists: 10, cs: 108 }, { kills: 4, deaths: 1, assists: 26, cs: 7 }],
   [
     'on the bridge',
     { kills: 20, deaths: 7, assists: 21, cs: 82 },

@@ -89,7 +89,7 @@ test('numbers counted by the host of a match have priority over all estimates', 
   const scores = [{ ...score, unitId: 0, heroDamage: 12, damageTaken: 0, buildingDamage: 0 }];
   // The hero has not been visible since before its kills.
   expect(rowsOf([{ kills: 0 }], { scores, winner: 'red' })).toMatchObject([
-    { kills: 10, rating: 9.5, gold: 500, heroDamage: 12, damageTaken: 0, isDamageEstimated: false },
+    { kills: 10, rating: 9, gold: 500, heroDamage: 12, damageTaken: 0, isDamageEstimated: false },
   ]);
 });
 
