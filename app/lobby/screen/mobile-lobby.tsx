@@ -1,8 +1,7 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { LobbyNoticeMarquee } from '#app/account/notices/lobby-notice-marquee.tsx';
 import { HeroStage } from '#app/lobby/pictures/hero-stage.tsx';
 import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
-import { useNow } from '#app/shell/use-now';
 import { useViewport } from '#app/shell/viewport-model';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';
@@ -60,12 +59,10 @@ export function MobileLobby(lobby: LobbyProps) {
 }
 
 function TurningTicker(lobby: LobbyProps) {
-  const now = useNow(CHAT_SAMPLE_MS);
-  const [since] = useState(now);
-  return (
-    <ChatTicker
-      lobby={lobby}
-      line={chatTickerText(lobby, 'mobile', Math.round((now - since) / CHAT_SAMPLE_MS))}
-    />
-  );
+  const [turn, setTurn] = useState(0);
+  useEffect(() => {
+    const timer = setInterval(() => setTurn((before) => before + 1), CHAT_SAMPLE_MS);
+    return () => clearInterval(timer);
+  }, []);
+  return <ChatTicker lobby={lobby} line={chatTickerText(lobby, 'mobile', turn)} />;
 }
