@@ -42,7 +42,7 @@ export class CoopRealmPanel {
   confirm = false;
   /** When the player was asked to confirm. */
   askedAt = 0;
-  private nextPoll = 0;
+  private polledAt = 0;
   private seq = 0;
   private polling: Promise<void> | undefined;
   private news = '';
@@ -64,7 +64,8 @@ export class CoopRealmPanel {
 
   /** Requests the server's state if the last request was long enough ago. */
   tick(port: CoopRealmPort, now = Date.now()): void {
-    if (this.submitting || this.polling || now < this.nextPoll) return;
+    const waitMs = this.isFighting ? POLL_MS.active : POLL_MS.idle;
+    if (this.submitting || this.polling || Math.abs(now - this.polledAt) < waitMs) return;
     this.polling = this.refresh(port).finally(() => {
       this.polling = undefined;
     });
@@ -91,7 +92,7 @@ export class CoopRealmPanel {
     } catch {
       this.message = CUT_OFF;
     }
-    this.nextPoll = Date.now() + (this.isFighting ? POLL_MS.active : POLL_MS.idle);
+    this.polledAt = Date.now();
   }
 
   async send(port: CoopRealmPort, op: keyof CoopRequests | 'reward', body: object = {}): Promise<void> {
