@@ -130,8 +130,8 @@ function CaseEntry({ entry, appeal }: { entry: TribunalCase; appeal: TribunalApp
 /** The local time as "2025-03-04 05:06". */
 function minuteOf(createdAt: string): string {
   const date = new Date(createdAt);
-  date.setMinutes(date.getMinutes() - date.getTimezoneOffset());
-  return date.toISOString().slice(0, 16).replace('T', ' ');
+  const local = new Date(date.getTime() - date.getTimezoneOffset() * 60_000);
+  return local.toISOString().slice(0, 16).replace('T', ' ');
 }
 
 function AppealRecord({ status, reason, reviewNote }: TribunalAppeal) {
