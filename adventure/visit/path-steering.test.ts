@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { groundDistance } from '#adventure/common/ground-geometry';
-import { steerTowards } from '#adventure/visit/path-steering';
+import { directionTo, groundDistance } from '#adventure/common/ground-geometry';
+import { endOfWalk, steerAround, steerTowards } from '#adventure/visit/path-steering';
 import { worldRegionList } from '#adventure/world/catalog/regions';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 
@@ -17,4 +17,10 @@ test.each(worldRegionList)('in $id, walkers find their way to everybody and ever
     return groundDistance(world.player, goal) > 2;
   });
   expect(missed.map(({ id }) => id)).toEqual([]);
+});
+
+test('the way to the near side of a pillar leads straight there', () => {
+  const from = { x: 10, z: 7 };
+  const goal = endOfWalk('arena_jade', { x: 12.5, z: 12 });
+  expect(steerAround('arena_jade', from, goal)).toEqual(directionTo(from, goal));
 });

@@ -32,7 +32,8 @@ export function inFrontOf(goal: ScenePoint, walker: ScenePoint): ScenePoint {
 /** Only avoids the obstacles of a region or arena. */
 export function steerAround(mapId: string, from: ScenePoint, goal: ScenePoint): ScenePoint {
   const way = directionTo(from, goal);
-  const reach = Math.min(LOOK_AHEAD_M, groundDistance(from, goal));
+  const distance = groundDistance(from, goal);
+  const reach = Math.min(LOOK_AHEAD_M, distance);
   let nearest = Infinity;
   let turned = way;
   for (const obstacle of getRegionTerrain(mapId)?.obstacles ?? []) {
@@ -42,6 +43,8 @@ export function steerAround(mapId: string, from: ScenePoint, goal: ScenePoint): 
     const aside = dx * way.z - dz * way.x;
     const room = obstacle.r + CLEARANCE_M;
     if (ahead <= 0 || ahead > reach + room || ahead > nearest || Math.abs(aside) >= room) continue;
+    // Whoever goes to the near side of a pillar would tremble there if he turned to pass it.
+    if (ahead >= distance && groundDistance(goal, obstacle) > room - 0.01) continue;
     nearest = ahead;
     turned = tangentPast(way, { dx, dz, room, side: aside > 0 ? 1 : -1 });
   }
