@@ -29,6 +29,11 @@ export function prepareCombat(state: WorldState, sandbox: CombatSandbox): void {
   const isCarried = hero.activeDash || hero.activeDisplace;
   if (!isCarried && groundDistance(player, sandbox.getHeroScenePos()) > LEAST_MOVE.hero)
     sandbox.setHeroPosition(player.x, player.z);
+  // Flights and rolls lead farther out than feet can stand, from where nobody could walk back.
+  if (!isCarried && !world.navGrid.isWalkable(hero.x, hero.y)) {
+    const { x, y } = world.navGrid.clampToWalkable(hero.x, hero.y);
+    world.setUnitPosition(hero.id, x, y);
+  }
   if (player.shield > 0 && hero.shields.length === 0)
     hero.shields.push(worldShield(sandbox, { amount: player.shield, key: 'world_guard' }));
   // Flying players do not collide with units on the ground.
