@@ -9,6 +9,8 @@ const IN_FRONT_M = 1.6;
 const LOOK_AHEAD_M = 7;
 /** Walkers keep this far from obstacles. */
 const CLEARANCE_M = PLAYER_RADIUS + 0.4;
+/** Farther out, nobody can stand everywhere, because the edge is not quite round. */
+const EDGE_M = 1.3;
 
 /** Returns the direction towards a goal, avoiding obstacles. */
 export function steerTowards(player: WorldPlayer, goal: ScenePoint): ScenePoint {
@@ -20,7 +22,8 @@ export function steerTowards(player: WorldPlayer, goal: ScenePoint): ScenePoint 
 
 /** Where a walk to this point ends: beside the obstacle that it lies in, and not outside the region or arena. */
 export function endOfWalk(mapId: string, point: ScenePoint, isFlying = false): ScenePoint {
-  const { x, z } = clampToRegion(mapId, point.x, point.z, CLEARANCE_M, isFlying);
+  const inside = clampToRegion(mapId, point.x, point.z, EDGE_M, true);
+  const { x, z } = clampToRegion(mapId, inside.x, inside.z, CLEARANCE_M, isFlying);
   return { x, z };
 }
 

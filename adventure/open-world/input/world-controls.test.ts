@@ -65,6 +65,27 @@ test.each([
   expect(groundDistance(world.player, place)).toBeLessThan(20);
 });
 
+test.each(worldRegionList)('at the edge of $id, nobody gets stuck after a flight or a walk', ({ id }) => {
+  const { world, controls, run } = play();
+  const stuck = Array.from({ length: 60 }, (_, turn) => 6 * turn + 1).filter((degrees) => {
+    const angle = (degrees * Math.PI) / 180;
+    const at = (distance: number) => ({ x: distance * Math.cos(angle), z: distance * Math.sin(angle) });
+    world.enterRegion(id, at(100).x, at(100).z);
+    world.mobs = [];
+    controls.walkTo(at(120));
+    run(6, () => controls.moveTarget === null);
+    const hasArrived = controls.moveTarget === null;
+    world.player.flying = true;
+    for (let step = 0; step < 20; step++) world.step({ moveX: Math.cos(angle), moveZ: Math.sin(angle) });
+    world.player.flying = false;
+    const { x, z } = world.player;
+    controls.walkTo(at(90));
+    run(1);
+    return !hasArrived || groundDistance(world.player, { x, z }) < 1;
+  });
+  expect(stuck).toEqual([]);
+});
+
 test('the hero follows its target until it dies, the stick is moved or another order is given', () => {
   const { world, controls, run } = play();
   const wolf = world.mobs.find(({ id }) => id.startsWith('ty_wolf'))!;

@@ -182,7 +182,7 @@ test.each([
   ['at its point, however near', [1, 10], [1, 10]],
   ['also behind a pillar', [18, 18], [18, 18]],
   ['beside a pillar that was clicked', [13, 13], [11.9, 11.9]],
-  ['at the edge', [0, 40], [0, 27.3]],
+  ['at the edge', [0, 40], [0, 27]],
 ])('a walk ends %s', (_where, [x, z], [endX, endZ]) => {
   const { run, controls, play } = sitDown();
   controls.click({ x: x!, z: z! }, true);

@@ -174,8 +174,8 @@ export const YAOYU_LAYOUT: RegionLayout = {
     {
       type: 'prop_obsidian_spike',
       at: [
-        [-12, -104],
-        [12, -104],
+        [-12, -100],
+        [12, -100],
       ],
       scale: 2.2,
     },

@@ -33,7 +33,7 @@ export const YUNHAI_LAYOUT: RegionLayout = {
     { at: [36, -28], radius: 11, depth: 12 },
     { at: [0, 78], radius: 13, depth: 12 },
     { at: [-84, -42], radius: 8, depth: 12 },
-    { at: [86, 52], radius: 7, depth: 12 },
+    { at: [82, 50], radius: 7, depth: 12 },
   ],
   terraces: [
     { nameZh: '迎仙台', nameEn: "Immortals' Landing", at: [0, 15], radius: 14, height: 4.5, ground: 'jade' },
