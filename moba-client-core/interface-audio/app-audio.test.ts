@@ -93,11 +93,16 @@ test('a line waits for its turn, sets the language of the voices, and is not spo
   const later = [{}, { bypassCooldown: true }].map((options) => audio.playHeroVoice('orik', 'ult', options));
   const unknown = audio.playHeroVoice('nobody', 'pick', { bypassCooldown: true });
   expect(audio.getVoiceLocale()).toBe('en-US');
-  expect([first, ...later, unknown].map(({ source }) => source)).toEqual([
+  // The player sets the device's clock back.
+  vi.setSystemTime(0);
+  vi.advanceTimersByTime(500);
+  const last = audio.playHeroVoice('orik', 'ult');
+  expect([first, ...later, unknown, last].map(({ source }) => source)).toEqual([
     'tts',
     'subtitle_only',
     'tts',
     'subtitle_only',
+    'tts',
   ]);
-  expect(sound.spoken).toMatchObject([{ text: first.text, pitch: 1.08, lang: 'en-US' }, { pitch: 0.8 }]);
+  expect(sound.spoken).toMatchObject([{ text: first.text, pitch: 1.08, lang: 'en-US' }, { pitch: 0.8 }, {}]);
 });

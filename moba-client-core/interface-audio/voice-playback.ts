@@ -61,8 +61,8 @@ export class VoicePlayback {
   ) {}
 
   playBundledOrSpeech(line: VoiceLine): VoiceLinePlayback {
-    const isTooSoon = !line.bypassCooldown && Date.now() - this.lastVoiceMs < COOLDOWN_MS;
-    if (!isTooSoon) this.lastVoiceMs = Date.now();
+    const isTooSoon = !line.bypassCooldown && performance.now() - this.lastVoiceMs < COOLDOWN_MS;
+    if (!isTooSoon) this.lastVoiceMs = performance.now();
     const source = isTooSoon ? 'subtitle_only' : this.play(line);
     return { text: line.text, locale: line.locale, source, audioPath: line.paths[0] ?? '' };
   }

@@ -41,7 +41,7 @@ export function ChatNews({
 }: Pick<WorldPanelProps, 'open' | 'snapshot'> & { header: HeaderPlace }) {
   const { infoLeft, infoWidth, actions, width, y, hit } = header;
   const line = snapshot.chatMessages.findLast((message) => isHeardIn(snapshot.region.id, message));
-  if (!line || Date.now() - line.timestampMs > NEWS_MS) return null;
+  if (!line || Math.abs(Date.now() - line.timestampMs) > NEWS_MS) return null;
   const place = {
     top: rem(fitsIntoHeader(header) ? y + hit + 6 : y),
     left: rem(infoLeft + infoWidth + 8),
