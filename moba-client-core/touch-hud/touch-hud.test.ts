@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest';
+import { describe, expect, it, vi } from 'vitest';
 import { stagedUnit } from '#client/testing/staged-units';
 import { onRectDown } from '#client/touch-hud/input/panel-presses';
 import { centerOf, type HudControlRect } from '#client/touch-hud/layout/layout-records';
@@ -39,7 +39,7 @@ class Thumbs {
         get:
           (_, name) =>
           (...values: unknown[]) =>
-            this.calls.push([name, ...values]),
+            void this.calls.push([name, ...values]),
       },
     );
     this.hud = new TouchHud({ now: () => 0, ...options, callbacks });
@@ -401,6 +401,15 @@ it.each<[string, Scene, [number, number], string]>([
   expect(thumbs.told().at(-1)![0]).toBe(last);
   thumbs.hold(1, place, [0, -60])();
   expect(thumbs.told()).toEqual([['onCameraPan', 0, -60], ['onCameraPanEnd']]);
+});
+
+it('a tap on a figure right beside a skill is meant for the figure', () => {
+  const { hud } = new Thumbs();
+  const onTapWorld = vi.fn();
+  hud.setCallbacks({ isOnFigure: () => true, onTapWorld });
+  hud.handlePointerDown(1, 621, 346);
+  hud.handlePointerUp(1, 621, 346);
+  expect(onTapWorld).toHaveBeenCalledOnce();
 });
 
 it('portraits of enemies keep their places until all have left, and a newcomer takes a free one', () => {

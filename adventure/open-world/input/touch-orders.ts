@@ -1,5 +1,6 @@
 import { strike, withRival } from '#adventure/open-world/actions/combat';
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
+import { findPointed } from '#adventure/open-world/input/pointed-figure';
 import { clickWorldAt } from '#adventure/open-world/input/pointer-orders';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { aimByThumb, touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
@@ -58,5 +59,7 @@ export function createTouchOrders(open: OpenWorld): TouchHudCallbacks {
     onCameraPinch: (spread) => view.orbit.pinchBy(spread),
     onTapWorld: () => view.pointer && clickWorldAt(open, view.pointer),
     onTapStick: () => view.pointer && clickWorldAt(open, view.pointer, { onlyFigures: true }),
+    isOnFigure: () =>
+      view.pointer !== null && open.groundUnder(view.pointer) !== null && findPointed(open) !== undefined,
   };
 }

@@ -178,7 +178,8 @@ export class ArenaControls {
     this.aimPoint = { x, z };
   }
 
-  private enemyPointedAt(figureOf: FigureOf): StageEnemy | undefined {
+  /** The enemy whose figure the last click or touch pointed at. */
+  enemyPointedAt(figureOf: FigureOf): StageEnemy | undefined {
     const living = this.run.enemies.filter(({ alive }) => alive);
     return this.orbit.findPointed(living, ({ id }) => figureOf(id));
   }

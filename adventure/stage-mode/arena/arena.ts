@@ -106,8 +106,13 @@ export class Arena {
   }
 
   get touchOrders(): TouchHudCallbacks {
-    const tap = () => this.view.pointer && this.click(this.view.pointer);
-    return { ...this.controls.touchCallbacks, onTapWorld: tap, onTapStick: tap };
+    const { controls, scene, view } = this;
+    const tap = () => view.pointer && this.click(view.pointer);
+    const isOnFigure = () =>
+      view.pointer !== null &&
+      view.groundUnder(view.pointer) !== null &&
+      controls.enemyPointedAt((id) => scene.enemies.get(id)) !== undefined;
+    return { ...controls.touchCallbacks, onTapWorld: tap, onTapStick: tap, isOnFigure };
   }
 
   /** Attacks the enemy at this position of the page, otherwise walks there if `mayWalk`. */

@@ -43,7 +43,8 @@ function worldTap(hud: TouchHud, press: Press): Required<Gesture> {
       const isTap = release.nowMs - press.nowMs <= LONGEST_TAP_MS;
       const missed = isLocalHeroDead(hud.lastHudState) ? undefined : findMissedButton(hud, press);
       if (buff) hud.callbacks.onExplainBuff?.(buff);
-      else if (isTap && missed) onCircleDown(hud, missed, press).end?.(release);
+      else if (isTap && missed && !hud.callbacks.isOnFigure?.())
+        onCircleDown(hud, missed, press).end?.(release);
       else if (isTap) hud.callbacks.onTapWorld?.(release.x / hud.width, release.y / hud.height);
     },
   };
