@@ -391,16 +391,17 @@ it('a hidden button lets taps through to the world', () => {
   expect(thumbs.told()).toEqual([['onCameraPanEnd'], ['onTapWorld', 0.76, 0.4]]);
 });
 
-it.each<[string, Scene, [number, number], string]>([
-  ['a skill casts it', {}, [621, 346], 'onSkillTap'],
-  ['a skill of a dead hero taps the world', { hero: { alive: false } }, [621, 346], 'onTapWorld'],
-  ['a summoner spell does, too', {}, [562, 350], 'onTapWorld'],
-])('a tap that just misses %s, and a drag from there moves the camera', (_, scene, place, last) => {
+it.each<[string, Scene, [number, number], string, string]>([
+  ['a skill', {}, [625, 346], 'onSkillTap', 'onSkillAimCast'],
+  ["a dead hero's skill", { hero: { alive: false } }, [625, 346], 'onTapWorld', 'onCameraPanEnd'],
+  ['a spell, with a skill farther off', {}, [586, 316], 'onTapWorld', 'onCameraPanEnd'],
+])('a tap and a drag that just miss %s', (_, scene, place, tapped, dragged) => {
   const thumbs = new Thumbs(scene);
   thumbs.hold(1, place)();
-  expect(thumbs.told().at(-1)![0]).toBe(last);
-  thumbs.hold(1, place, [0, -60])();
-  expect(thumbs.told()).toEqual([['onCameraPan', 0, -60], ['onCameraPanEnd']]);
+  thumbs.hold(2, place, [0, -60])();
+  const told = thumbs.told().map(([name]) => name);
+  expect(told).toContain(tapped);
+  expect(told.at(-1)).toBe(dragged);
 });
 
 it('a tap on a figure right beside a skill is meant for the figure', () => {

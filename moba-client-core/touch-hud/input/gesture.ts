@@ -1,7 +1,5 @@
 import type { Vec2 } from '#core/model/basics';
 
-export const LONGEST_TAP_MS = 360;
-
 /** A finger that touches the screen. */
 export interface Press extends Vec2 {
   pointerId: number;

@@ -14,6 +14,7 @@ import {
   type HudControlCircle,
   type HudControlRect,
 } from '#client/touch-hud/layout/layout-records';
+import { buffAt } from '#client/touch-hud/layout/self-bar-place';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 import { distanceBetween } from '#core/kernel/geometry';
@@ -27,8 +28,19 @@ import { DOUBLE_PRESS_MS } from '#shared/input/item-presses';
 const SMALL_BUTTON_FAVOUR = { dp: 5, radii: 1.15 };
 const ORB_FAVOUR = { dp: 3, radii: 1.1 };
 const NO_FAVOUR = { dp: 0, radii: 0 };
-const NEAR_MISS_DP = 10;
+/**
+ * A thumb that means a button lands this close to its middle. Thumbs are the same on all screens, and so is about the
+ * size of a pixel; on tablets the buttons themselves reach farther.
+ */
+const THUMB_PX = 40;
 const SMALL_BUTTONS: ReadonlySet<HudControlCircle['kind']> = new Set(['levelup', 'lasthit', 'tower']);
+/** Spells and items are too dear to be guessed. */
+const GUESSED_BUTTONS: ReadonlySet<HudControlCircle['kind']> = new Set([
+  'attack',
+  'lasthit',
+  'tower',
+  'skill',
+]);
 const RECT_PRIORITY: Partial<Record<HudControlRect['kind'], number>> = { targetBannerClose: 2, minimap: 0 };
 
 /** Finds the button or portrait that a finger means. Touch areas overlap, so the nearest centre wins. */
@@ -50,13 +62,14 @@ export function hitTestRounds(
   return best;
 }
 
-/** The attack or skill that a tap misses by a little. A spell or an item is too dear to be guessed. */
-export function findMissedButton({ layout }: TouchHud, { x, y }: Vec2): HudControlCircle | undefined {
-  const missBy = ({ cx, cy, hitR }: HudControlCircle) => Math.hypot(x - cx, y - cy) - hitR;
-  return layout.circles
-    .filter(({ kind }) => kind === 'attack' || kind === 'skill')
-    .sort((a, b) => missBy(a) - missBy(b))
-    .find((button) => missBy(button) <= layout.screen.dp(NEAR_MISS_DP));
+/** The attack button or skill that a finger misses by a little. */
+export function findMissedButton(hud: TouchHud, press: Press): HudControlCircle | undefined {
+  if (buffAt(hud, press)) return undefined;
+  const distance = ({ cx, cy }: HudControlCircle) => Math.hypot(press.x - cx, press.y - cy);
+  const [nearest] = hud.layout.circles
+    .filter((circle) => distance(circle) <= THUMB_PX && isCircleLive(hud, circle, press.nowMs))
+    .sort((a, b) => distance(a) - distance(b));
+  return nearest && GUESSED_BUTTONS.has(nearest.kind) ? nearest : undefined;
 }
 
 function favourOf(round: HudControlCircle | AvatarLockOrb): typeof NO_FAVOUR {

@@ -1,4 +1,5 @@
-import { type Gesture, LONGEST_TAP_MS } from '#client/touch-hud/input/gesture';
+import type { Gesture } from '#client/touch-hud/input/gesture';
+import { LONGEST_TAP_MS } from '#client/touch-hud/input/view-gestures';
 import { between } from '#client/touch-hud/layout/hud-screen';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { distanceBetween, pointBetween, rotated } from '#core/kernel/geometry';

@@ -1,6 +1,6 @@
 import { onCircleDown } from '#client/touch-hud/input/button-presses';
 import { type Gesture, type Press, TAP } from '#client/touch-hud/input/gesture';
-import { hitTestRects, hitTestRounds } from '#client/touch-hud/input/hit-tests';
+import { findMissedButton, hitTestRects, hitTestRounds } from '#client/touch-hud/input/hit-tests';
 import { onRectDown } from '#client/touch-hud/input/panel-presses';
 import { beginViewGesture } from '#client/touch-hud/input/view-gestures';
 import type { AvatarLockOrb } from '#client/touch-hud/layout/avatar-lock-orbs';
@@ -10,15 +10,19 @@ import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 const ORB_PULSE_MS = 280;
 
 /**
- * Finds what a new finger touches, in this order: a button or portrait, a panel, the joystick, or the 3D view
- * behind them.
+ * Finds what a new finger touches, in this order: a button or portrait, a panel, the joystick, a button that it just
+ * misses, or the 3D view behind them.
  */
 export function beginGesture(hud: TouchHud, press: Press): Gesture | null {
   const round = hitTestRounds(hud, press);
   if (round) return 'entityId' in round ? tapOrb(hud, round, press) : onCircleDown(hud, round, press);
   const rect = hitTestRects(hud, press);
   if (rect) return onRectDown(hud, rect, press);
-  if (!isLocalHeroDead(hud.lastHudState) && hud.joystick.wouldTake(press)) return hud.joystick.take(press);
+  if (!isLocalHeroDead(hud.lastHudState)) {
+    if (hud.joystick.wouldTake(press)) return hud.joystick.take(press);
+    const missed = findMissedButton(hud, press);
+    if (missed && !hud.callbacks.isOnFigure?.()) return onCircleDown(hud, missed, press);
+  }
   return beginViewGesture(hud, press);
 }
 

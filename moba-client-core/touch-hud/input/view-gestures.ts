@@ -1,6 +1,4 @@
-import { onCircleDown } from '#client/touch-hud/input/button-presses';
-import { type Gesture, LONGEST_TAP_MS, type Press, type ViewFinger } from '#client/touch-hud/input/gesture';
-import { findMissedButton } from '#client/touch-hud/input/hit-tests';
+import type { Gesture, Press, ViewFinger } from '#client/touch-hud/input/gesture';
 import { buffAt } from '#client/touch-hud/layout/self-bar-place';
 import type { TouchHud } from '#client/touch-hud/touch-hud';
 import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
@@ -10,6 +8,7 @@ import type { Vec2 } from '#core/model/basics';
 /** Touches this close to the edge come from the hands that hold the phone. */
 const RIM_DP = 20;
 const TAP_REACH_DP = 10;
+export const LONGEST_TAP_MS = 360;
 
 /**
  * A finger on the 3D view moves the camera; a second one zooms by moving away from the first. In the joystick's
@@ -26,7 +25,6 @@ export function beginViewGesture(hud: TouchHud, press: Press): Gesture | null {
   return isFree('worldTap') ? worldTap(hud, press) : null;
 }
 
-/** Whoever taps right beside a skill means the skill. A drag from there still moves the camera. */
 function worldTap(hud: TouchHud, press: Press): Required<Gesture> {
   let hasMoved = false;
   const at = { x: press.x, y: press.y, start: press, startedInCorner: hud.joystick.isInCorner(press) };
@@ -40,12 +38,9 @@ function worldTap(hud: TouchHud, press: Press): Required<Gesture> {
     end(release) {
       if (!release || hasMoved) return;
       const buff = buffAt(hud, release);
-      const isTap = release.nowMs - press.nowMs <= LONGEST_TAP_MS;
-      const missed = isLocalHeroDead(hud.lastHudState) ? undefined : findMissedButton(hud, press);
       if (buff) hud.callbacks.onExplainBuff?.(buff);
-      else if (isTap && missed && !hud.callbacks.isOnFigure?.())
-        onCircleDown(hud, missed, press).end?.(release);
-      else if (isTap) hud.callbacks.onTapWorld?.(release.x / hud.width, release.y / hud.height);
+      else if (release.nowMs - press.nowMs <= LONGEST_TAP_MS)
+        hud.callbacks.onTapWorld?.(release.x / hud.width, release.y / hud.height);
     },
   };
 }
