@@ -24,7 +24,10 @@ const FULL_CREDIT = 100;
 const SHORTEST_PLAY_SEC = 180;
 
 export const VERDICTS = {
-  auto: { zh: '对局记录证实该玩家长时间离场。', en: 'The match record confirms a long absence.' },
+  auto: {
+    zh: '对局记录证实该玩家长时间挂机或离场。',
+    en: 'The match record confirms that this player was idle or away for long.',
+  },
   rejected: {
     zh: '对局记录显示该玩家未达挂机违规线。',
     en: 'The match record shows no absence worth a sanction.',

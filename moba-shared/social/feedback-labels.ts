@@ -18,7 +18,7 @@ export const FEEDBACK_STATUSES = {
 } as const;
 
 export const REPORT_CATEGORY_NAMES: Record<MatchReport['category'], TextPair> = {
-  afk: ['挂机离场', 'Leaving the match'],
+  afk: ['挂机离场', 'Idling or leaving'],
   feeding: ['恶意送分', 'Feeding'],
   abuse: ['言语辱骂', 'Abusive language'],
   cheating: ['外挂作弊', 'Cheating'],

@@ -53,6 +53,6 @@ export function confirmationNote(confirmation: Confirmation | undefined): string
 export function unpaidNote(unpaidFor: MatchPlayerStat['unpaidFor']): string | undefined {
   if (unpaidFor === 'custom_room')
     return say('自定义房间没有奖励，不计任务', 'custom room: no rewards or task progress');
-  if (unpaidFor === 'absence') return say('离场过久，没有奖励', 'away too long for rewards');
+  if (unpaidFor === 'absence') return say('挂机或离场过久，没有奖励', 'idle or away too long for rewards');
   return unpaidFor === 'shortness' ? say('对局过短，没有奖励', 'too short for rewards') : undefined;
 }

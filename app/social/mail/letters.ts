@@ -84,7 +84,7 @@ export function guestPreviewMails(): Letter[] {
       mailId: 'guest_season_notice',
       title: say(`${season} 赛季排位与天衡公正公告`, `${season} Season Ranked & Fairness Notice`),
       body: say(
-        '赛季须知：\n1. 五场定级赛期间，战败不掉段位。\n2. 对局中有人长时间离场，无辜队友自动保星，与其组队者除外。\n3. 完成每日活跃任务，可领取仙玉、仙券与碎片。',
+        '赛季须知：\n1. 五场定级赛期间，战败不掉段位。\n2. 对局中有人长时间挂机或离场，无辜队友自动保星，与其组队者除外。\n3. 完成每日活跃任务，可领取仙玉、仙券与碎片。',
         `${season} Season introduces 10 Cultivation Ranked Tiers and automated loss-protection shields.`,
       ),
       attachments: [],
