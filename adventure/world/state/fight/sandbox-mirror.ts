@@ -30,7 +30,7 @@ export function prepareCombat(state: WorldState, sandbox: CombatSandbox): void {
   if (!isCarried && groundDistance(player, sandbox.getHeroScenePos()) > LEAST_MOVE.hero)
     sandbox.setHeroPosition(player.x, player.z);
   // Flights and rolls lead farther out than feet can stand, from where nobody could walk back.
-  if (!isCarried && !world.navGrid.isWalkable(hero.x, hero.y)) {
+  if (!isCarried && !player.flying && !world.navGrid.isWalkable(hero.x, hero.y)) {
     const { x, y } = world.navGrid.clampToWalkable(hero.x, hero.y);
     world.setUnitPosition(hero.id, x, y);
   }
