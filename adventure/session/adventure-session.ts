@@ -19,6 +19,7 @@ import type { PanelCell } from '#adventure/visit/panel-cell';
 import { PotionPresses } from '#adventure/visit/potion-presses';
 import { CoopRealmPanel } from '#adventure/visit/realm/coop-realm';
 import { WaitingTap } from '#adventure/visit/waiting-tap';
+import { WalkEnd } from '#adventure/visit/walk-end';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { WORLD_STEP_SEC } from '#adventure/world/state/world-records';
 import { nativeRosterHeroNames } from '#core/catalogs/native-roster';
@@ -92,6 +93,7 @@ export class AdventureSession {
   input: OneShotInput = {};
   readonly potionPresses = new PotionPresses();
   readonly waitingTap = new WaitingTap();
+  readonly walkEnd = new WalkEnd();
   readonly lostRecall = new LostRecall();
   analog: ScenePoint = { x: 0, z: 0 };
   destination: ScenePoint | null = null;

@@ -7,7 +7,7 @@ import { LEAVING } from '#adventure/session/world-visit';
 import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import { recordStageInput, type StageInput } from '#adventure/stage/run/input-trace';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
-import { ARRIVED_M, steerAround, steerTowards } from '#adventure/visit/path-steering';
+import { steerAround, steerTowards } from '#adventure/visit/path-steering';
 import { combatRequestOf } from '#adventure/visit/world-requests';
 import { isReadyToStrike, isWindingUpAt } from '#adventure/world/state/fight/hero-orders';
 import { WORLD_STEP_SEC, type WorldMob, type WorldStepInput } from '#adventure/world/state/world-records';
@@ -78,8 +78,10 @@ function steer(session: AdventureSession): ScenePoint {
   if (foe && world && isWindingUpAt(world, foe)) return STANDING;
   const player = (stage ?? world)!.player;
   const range = stage?.player.attackRange ?? world!.player.mobaStats.attackRangeM;
-  const reach = foe ? Math.max(1, range + foe.radius - REACH_SLACK_M) : ARRIVED_M;
-  if (groundDistance(player, goal) > reach)
+  const hasArrived = foe
+    ? groundDistance(player, foe) <= Math.max(1, range + foe.radius - REACH_SLACK_M)
+    : session.walkEnd.isReached(goal, player, (stage ?? world)!.combat);
+  if (!hasArrived)
     return stage
       ? steerAround(stageArenaAssetId(stage.stage.arenaTheme), player, goal)
       : steerTowards(world!.player, goal);

@@ -3,8 +3,6 @@ import type { WorldPlayer } from '#adventure/world/state/world-records';
 import { clampToRegion, getRegionTerrain, PLAYER_RADIUS } from '#adventure/world/terrain/region-terrain';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
-/** A walk ends this near to its goal. */
-export const ARRIVED_M = 0.35;
 const IN_FRONT_M = 1.6;
 const LOOK_AHEAD_M = 7;
 /** Walkers keep this far from obstacles. */

@@ -1,8 +1,9 @@
 import { groundDistance, isTilted, placeAt } from '#adventure/common/ground-geometry';
-import { ARRIVED_M, endOfWalk, steerTowards } from '#adventure/visit/path-steering';
+import { endOfWalk, steerTowards } from '#adventure/visit/path-steering';
 import { PotionPresses } from '#adventure/visit/potion-presses';
 import { endOfSteeredDash } from '#adventure/visit/steered-dash';
 import { WaitingTap } from '#adventure/visit/waiting-tap';
+import { WalkEnd } from '#adventure/visit/walk-end';
 import {
   isReadyToStrike,
   isWindingUpAt,
@@ -50,6 +51,7 @@ export class WorldControls {
   aimSlot: SkillKey | null = null;
   aimPoint: ScenePoint | null = null;
   moveTarget: ScenePoint | null = null;
+  private readonly walkEnd = new WalkEnd();
   isAttackHeld = false;
   private readonly waitingTap = new WaitingTap();
   /** Relative to the camera; up is -z. */
@@ -207,7 +209,8 @@ export class WorldControls {
       }
       return;
     }
-    if (this.moveTarget && groundDistance(player, this.moveTarget) < ARRIVED_M) this.moveTarget = null;
+    if (this.moveTarget && this.walkEnd.isReached(this.moveTarget, player, world.combat))
+      this.moveTarget = null;
     if (this.moveTarget && !input.attack) this.walk(this.moveTarget);
   }
 

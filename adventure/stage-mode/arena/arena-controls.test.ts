@@ -191,6 +191,31 @@ test.each([
   expect(groundDistance(run.player, { x: endX!, z: endZ! })).toBeLessThan(0.4);
 });
 
+test.each([
+  ['past the clicked point ends the walk', 4, 6],
+  ['on the way to a far point does not', 12, 12],
+])('a flash %s', (_where, goal, end) => {
+  const { run, controls, play } = sitDown();
+  const { x, z } = run.player;
+  controls.click({ x: x + goal, z }, true);
+  play(0.5);
+  controls.cast(4, { x: x + 10, z });
+  play(4);
+  expect(Math.abs(run.player.x - x - end)).toBeLessThan(0.5);
+});
+
+test('whoever clicks behind himself during a dash walks there', () => {
+  const { run, controls, play } = sitDown('c1_s3', 'lan_zephyr');
+  const { x, z } = run.player;
+  controls.order({ levelUpSkill: 'E' });
+  play(0.1);
+  controls.cast(2, { x: x + 6, z });
+  while (!run.combat!.hero.activeDash) play(1 / 30);
+  controls.click({ x, z }, true);
+  play(4);
+  expect(groundDistance(run.player, { x, z })).toBeLessThan(0.5);
+});
+
 test('an order is given once, and the shop gets one per tick', () => {
   const { controls } = sitDown();
   controls.cast(0, { x: 1, z: 2 });

@@ -3,10 +3,11 @@ import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import type { ShopOrder, StageInput } from '#adventure/stage/run/input-trace';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
 import type { StageRun } from '#adventure/stage/run/stage-run';
-import { ARRIVED_M, endOfWalk, steerAround } from '#adventure/visit/path-steering';
+import { endOfWalk, steerAround } from '#adventure/visit/path-steering';
 import { PotionPresses } from '#adventure/visit/potion-presses';
 import { endOfSteeredDash } from '#adventure/visit/steered-dash';
 import { WaitingTap } from '#adventure/visit/waiting-tap';
+import { WalkEnd } from '#adventure/visit/walk-end';
 import { RIGHT_CLICK_RIM_M } from '#adventure/world-scene/mouse-gestures';
 import type { StandingFigure, WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { aimByThumb, touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
@@ -33,6 +34,7 @@ export class ArenaControls {
   aimingSlot: SkillKey | null = null;
   private stick = STANDING;
   private moveTarget: ScenePoint | null = null;
+  private readonly walkEnd = new WalkEnd();
   /** The hero follows and attacks this enemy until it dies or another order is given. */
   preyId: string | undefined;
   private isAttackHeld = false;
@@ -262,13 +264,13 @@ export class ArenaControls {
   }
 
   private steer(): ScenePoint {
-    const { player, usesCoreCombat } = this.run;
+    const { player, combat, usesCoreCombat } = this.run;
     const steering = this.steering();
     if (isTilted(steering)) {
       this.dropGoal();
       return steering;
     }
-    if (this.moveTarget && groundDistance(player, this.moveTarget) < ARRIVED_M) this.moveTarget = null;
+    if (this.moveTarget && this.walkEnd.isReached(this.moveTarget, player, combat)) this.moveTarget = null;
     // Heroes with full rules walk to their target by themselves.
     const prey = usesCoreCombat ? undefined : this.run.livingEnemy(this.preyId);
     const goal = prey && groundDistance(player, prey) > player.attackRange ? prey : this.moveTarget;
