@@ -37,6 +37,7 @@ export function InviteLists(room: PartyRoomProps) {
 
 function Friends(room: PartyRoomProps) {
   const { say } = useI18n();
+  const [places] = useState(() => new Map<string, number>());
   const empty = (
     <Empty
       glyph="people"
@@ -48,7 +49,7 @@ function Friends(room: PartyRoomProps) {
     />
   );
   return (
-    <List items={onlineFirst(room.friends)} keyOf={({ roleId }) => roleId} empty={empty}>
+    <List items={onlineFirst(room.friends, places)} keyOf={({ roleId }) => roleId} empty={empty}>
       {(friend) => (
         <Invitee
           room={room}
@@ -64,13 +65,14 @@ function Friends(room: PartyRoomProps) {
 function SectMates(room: PartyRoomProps) {
   const { say, translate } = useI18n();
   const { regionId } = room;
+  const [places] = useState(() => new Map<string, number>());
   const presences = useLobby((lobby) => lobby.presences);
   const { answer, failure } = useListAnswer(useCallback(() => apiClient.mySectStatus(regionId), [regionId]));
   const members = answer?.mySect?.members ?? [];
   const mates = members.map((mate) => ({ ...mate, status: presences.get(mate.roleId) ?? mate.status }));
   return (
     <List
-      items={answer && onlineFirst(mates)}
+      items={answer && onlineFirst(mates, places)}
       {...failure}
       keyOf={({ roleId }) => roleId}
       empty={<Empty glyph="flag" title={say('尚未加入宗门', "You haven't joined a sect")} />}

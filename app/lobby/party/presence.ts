@@ -38,10 +38,18 @@ export function presenceStatusInfo(status: string | null | undefined, zh = true)
   };
 }
 
-/** The players in the same order, but those who are online before all others. */
-export function onlineFirst<Player extends { status: string }>(players: readonly Player[]): Player[] {
-  const isHere = ({ status }: Player) => Number(presenceStatusInfo(status).isOnline);
-  return players.toSorted((one, other) => isHere(other) - isHere(one));
+/**
+ * The players in the same order, but those who are online before all others. A list that stays on the screen gives
+ * `places`, so that nobody moves from under a finger: whoever comes is placed behind them, and whoever goes stays.
+ */
+export function onlineFirst<Player extends { roleId: string; status: string }>(
+  players: readonly Player[],
+  places = new Map<string, number>(),
+): Player[] {
+  for (const { roleId, status } of players)
+    if (presenceStatusInfo(status).isOnline && !places.has(roleId)) places.set(roleId, places.size);
+  const placeOf = ({ roleId }: Player) => places.get(roleId) ?? places.size;
+  return players.toSorted((one, other) => placeOf(one) - placeOf(other));
 }
 
 /** Bots, the system and players without an account have ids in other formats. */

@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { FriendRow } from '#app/lobby/party/friend-row.tsx';
 import { onlineFirst, presenceStatusInfo } from '#app/lobby/party/presence';
 import type { ControlMode } from '#app/settings/client-settings';
@@ -48,6 +48,7 @@ const STATUS_LOOKS: ReadonlyMap<string, StatusLook> = new Map([
 function Friends({ lobby, layout, onClose }: SidePanelProps) {
   const { say } = useI18n();
   const { friends, onlineFriendCount, onInspectPlayer, onInviteFriend, onOpenModal } = lobby;
+  const [places] = useState(() => new Map<string, number>());
   const manage = () => {
     onClose();
     onOpenModal('social');
@@ -55,7 +56,7 @@ function Friends({ lobby, layout, onClose }: SidePanelProps) {
   return (
     <Drawer title={`${say('仙友', 'Friends')} ${onlineFriendCount}/${friends.length}`} onClose={onClose}>
       <List
-        items={onlineFirst(friends)}
+        items={onlineFirst(friends, places)}
         keyOf={({ roleId }) => roleId}
         className={styles.filling}
         empty={
