@@ -1,12 +1,20 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { countTaps, ignoreSecondHalf } from '#ui/layers/tap-count';
+import { countTaps, ignoreRestOfClick } from '#ui/layers/tap-count';
 
 afterEach(() => vi.unstubAllGlobals());
 
-function touch(type: 'pointerdown' | 'click', pointerId: number, clientX = 40): Event {
+function touch(type: 'pointerdown' | 'click', pointerId: number, change: object = {}): Event {
   const event = new Event(type);
-  Object.defineProperty(event, 'detail', { value: 1, configurable: true });
-  return Object.assign(event, { pointerId, pointerType: 'touch', clientX, clientY: 40 });
+  const place = { clientX: 40, clientY: 40, button: 0 };
+  for (const [name, value] of Object.entries({
+    detail: 1,
+    pointerId,
+    pointerType: 'touch',
+    ...place,
+    ...change,
+  }))
+    Object.defineProperty(event, name, { value, configurable: true });
+  return event;
 }
 
 test.each([
@@ -27,21 +35,25 @@ test.each([
   expect(details).toEqual([1, 2]);
 });
 
-test.each([
-  ['the second half of the double tap that closed it', { x: 40, isOpen: false }, []],
-  ['a tap elsewhere', { x: 90, isOpen: false }, ['pointerdown', 'click']],
-  ['a double tap in a window that stays', { x: 40, isOpen: true }, ['pointerdown', 'click']],
-])('after a tap in a window: %s', (_which, { x, isOpen }, heard) => {
+const NOTHING: string[] = [];
+const TAP = ['pointerdown', 'click'];
+test.each<[string, { isOpen: boolean; agoMs?: number }, object, string[]]>([
+  ['a triple tap that closed it', { isOpen: false }, {}, NOTHING],
+  ['two taps elsewhere', { isOpen: false }, { clientX: 90 }, [...TAP, ...TAP]],
+  ['an order by the other button at the same place', { isOpen: false }, { button: 2 }, [...TAP, ...TAP]],
+  ['taps on when it has long been closed', { isOpen: false, agoMs: 600 }, {}, [...TAP, ...TAP]],
+  ['a triple tap in a window that stays', { isOpen: true }, {}, [...TAP, ...TAP]],
+])('after a tap in a window: %s', (_which, { isOpen, agoMs = 0 }, next, heard) => {
   const page = new EventTarget();
   vi.stubGlobal('window', page);
   const switchOff = countTaps();
   for (const type of ['pointerdown', 'click'] as const) page.dispatchEvent(touch(type, 1));
-  ignoreSecondHalf({ isConnected: isOpen } as Element);
+  vi.spyOn(performance, 'now').mockReturnValueOnce(performance.now() - agoMs);
+  ignoreRestOfClick({ isConnected: isOpen } as Element);
   const below: string[] = [];
-  for (const type of ['pointerdown', 'click'] as const) {
-    page.addEventListener(type, () => below.push(type));
-    page.dispatchEvent(touch(type, 2, x));
-  }
+  for (const type of ['pointerdown', 'click'] as const) page.addEventListener(type, () => below.push(type));
+  for (const finger of [2, 3])
+    for (const type of ['pointerdown', 'click'] as const) page.dispatchEvent(touch(type, finger, next));
   switchOff();
   expect(below).toEqual(heard);
 });

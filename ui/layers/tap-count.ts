@@ -1,6 +1,8 @@
 /** Whoever taps the same place again within this time has tapped once. */
 export const DOUBLE_TAP_MS = 400;
 const SAME_PLACE_PX = 24;
+/** It takes players this long to see that a window has opened or closed, and to stop tapping. */
+export const STRAY_CLICK_MS = 500;
 /** A slow page hears further taps before the first one's click. */
 const REMEMBERED_TAPS = 8;
 
@@ -20,6 +22,7 @@ export function countTaps(): () => void {
     const [last] = downs;
     const isRepeated =
       last !== undefined &&
+      event.button === last.event.button &&
       event.timeStamp - last.event.timeStamp < DOUBLE_TAP_MS &&
       Math.hypot(event.clientX - last.event.clientX, event.clientY - last.event.clientY) < SAME_PLACE_PX;
     if (!isRepeated) clicks = 0;
@@ -42,13 +45,22 @@ export function countTaps(): () => void {
   return () => life.abort();
 }
 
-/** Call this when an element is clicked. If it vanishes, the second half of a double click does nothing. */
-export function ignoreSecondHalf(clicked: Element): void {
-  const ignore = (event: UIEvent): void => {
-    if (event.detail < 2 || clicked.isConnected) return;
-    event.preventDefault();
-    event.stopImmediatePropagation();
-  };
-  for (const type of ['pointerdown', 'click'] as const)
-    window.addEventListener(type, ignore, { capture: true, once: true });
+/**
+ * Call this when an element is clicked. If it vanishes, the rest of a double or triple click does nothing. Whoever still
+ * taps on when he has seen it vanish means what lies below.
+ */
+export function ignoreRestOfClick(clicked: Element): void {
+  const clickedAt = performance.now();
+  const options = { capture: true };
+  for (const type of ['pointerdown', 'click'] as const) {
+    const ignore = (event: UIEvent): void => {
+      if (event.detail < 2 || event.timeStamp - clickedAt > STRAY_CLICK_MS)
+        window.removeEventListener(type, ignore, options);
+      else if (!clicked.isConnected) {
+        event.preventDefault();
+        event.stopImmediatePropagation();
+      }
+    };
+    window.addEventListener(type, ignore, options);
+  }
 }

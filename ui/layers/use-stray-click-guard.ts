@@ -1,7 +1,5 @@
 import { type MouseEvent, useState } from 'react';
-import { ignoreSecondHalf } from '#ui/layers/tap-count';
-
-const STRAY_CLICK_MS = 500;
+import { ignoreRestOfClick, STRAY_CLICK_MS } from '#ui/layers/tap-count';
 
 /**
  * A double click opens a window with its first half. The second half was not meant for whatever the window has
@@ -14,7 +12,7 @@ export function useStrayClickGuard(isAsleep = false) {
   const [wasTyping] = useState(() => globalThis.document?.activeElement?.matches(':read-write'));
   return (event: MouseEvent): void => {
     const isStray = (event.detail > 1 || wasTyping) && event.timeStamp - openedAt <= STRAY_CLICK_MS;
-    if (!isStray && !isAsleep) ignoreSecondHalf(event.currentTarget);
+    if (!isStray && !isAsleep) ignoreRestOfClick(event.currentTarget);
     else {
       event.preventDefault();
       event.stopPropagation();

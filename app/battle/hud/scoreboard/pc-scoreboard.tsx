@@ -26,6 +26,7 @@ import { IconButton } from '#ui/controls/button.tsx';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { ObjectiveIcon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { useStrayClickGuard } from '#ui/layers/use-stray-click-guard';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
@@ -48,6 +49,7 @@ export function PcScoreboard({ onClose }: Pick<BattlePartProps, 'onClose'>) {
       className={styles.board}
       aria-label={title}
       data-crowded={Math.max(rows.blue, rows.red) > MOST_ROOMY_ROWS}
+      onClickCapture={useStrayClickGuard()}
       {...KEEPS_FOCUS}
     >
       <header className={styles.head}>

@@ -13,6 +13,7 @@ import { MAX_CHAT_LENGTH } from '#shared/transport/battle-transport';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { TextField } from '#ui/controls/fields.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { useStrayClickGuard } from '#ui/layers/use-stray-click-guard';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import styles from './mobile-overlay.module.css';
 
@@ -35,7 +36,7 @@ export function QuickChatDrawer({ session, onClose }: BattlePartProps) {
   };
   const placeholder = say('输入队内消息...', 'Team chat...');
   return (
-    <Panel className={styles.drawer} data-left-handed={isLeftHanded}>
+    <Panel className={styles.drawer} data-left-handed={isLeftHanded} onClickCapture={useStrayClickGuard()}>
       <header>
         <MatchVoice popoverPlacement="bottom-left" />
         <Button size="small" glyph="smile" onClick={openEmotes}>
