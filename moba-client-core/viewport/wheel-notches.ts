@@ -1,7 +1,11 @@
+import { clamp } from '#core/kernel/geometry';
+
 /** The least that a mouse on Windows reports for a notch, on a page enlarged to 250 %. */
 const NOTCH_PX = 40;
 /** In Safari, the notches of a slowly turned wheel are multiples of this. Touchpads there report whole pixels. */
 const SAFARI_NOTCH_PX = 4.000244140625;
+/** What Firefox reports as `wheelDeltaY` for a notch, however many lines it scrolls. */
+const NOTCH_DELTA = 120;
 /** The most that touchpads report as `wheelDeltaY`. For slow notches on a Mac, Chrome reports ten times as much. */
 const TOUCHPAD_DELTA_PER_PX = 3;
 /** For devices that report small steps. */
@@ -18,7 +22,12 @@ export function wheelNotches(event: WheelEvent & { wheelDeltaY?: number }): numb
   const isByLines = event.deltaMode !== 0;
   const { deltaY, ctrlKey, wheelDeltaY = 0 } = event;
   const distance = Math.abs(deltaY);
-  if (isByLines || distance >= NOTCH_PX || deltaY % SAFARI_NOTCH_PX === 0) return Math.sign(deltaY);
+  if (isByLines) {
+    // Some mice report a notch in several parts. On Macs there are no parts, but a slow notch is reported as less.
+    const isOnMac = navigator.userAgent.includes('Macintosh');
+    return isOnMac ? Math.sign(deltaY) : clamp(-wheelDeltaY / NOTCH_DELTA, -1, 1);
+  }
+  if (distance >= NOTCH_PX || deltaY % SAFARI_NOTCH_PX === 0) return Math.sign(deltaY);
   if (ctrlKey) return deltaY / PINCH_NOTCH_PX;
   // One more, because it is rounded.
   const isNotch = Math.abs(wheelDeltaY) > TOUCHPAD_DELTA_PER_PX * distance + 1;
