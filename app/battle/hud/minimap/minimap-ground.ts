@@ -16,7 +16,7 @@ export function contextOf(canvas: HTMLCanvasElement, side: number): CanvasRender
 export class MinimapGround {
   readonly picture = document.createElement('canvas');
   private readonly context: CanvasRenderingContext2D;
-  private readonly land: ImageData;
+  private readonly land: HTMLCanvasElement;
   private readonly mist = contextOf(document.createElement('canvas'), FOG_GRID_SIDE);
   private readonly cells = this.mist.createImageData(FOG_GRID_SIDE, FOG_GRID_SIDE);
 
@@ -27,13 +27,16 @@ export class MinimapGround {
   ) {
     this.context = contextOf(this.picture, side);
     this.paintLand(map);
-    this.land = this.context.getImageData(0, 0, side, side);
+    // Some browsers don't let pages read pixels back, so the land is kept as a canvas.
+    const land = contextOf(document.createElement('canvas'), side);
+    land.drawImage(this.picture, 0, 0);
+    this.land = land.canvas;
   }
 
   /** Each cell of the fog is drawn as one pixel and then enlarged, which makes its edges soft. */
   cover(fog: Uint8Array | null | undefined): void {
     const { context, cells, square, side } = this;
-    context.putImageData(this.land, 0, 0);
+    context.drawImage(this.land, 0, 0);
     if (!fog) return;
     const { data } = cells;
     for (let row = 0, bit = 0; row < FOG_GRID_SIDE; row++) {
