@@ -204,6 +204,15 @@ test.each([
   expect(Math.abs(run.player.x - x - end)).toBeLessThan(0.5);
 });
 
+test('nobody runs for ever round an enemy who has stepped on the clicked point', () => {
+  const { run, controls, play } = sitDown();
+  const goal = { x: 6, z: 10 };
+  controls.click(goal, true);
+  Object.assign(run.enemies[0]!, { ...goal, stunTimer: 99 });
+  play(6);
+  expect(controls.takeInput()).toMatchObject({ moveX: 0, moveZ: 0 });
+});
+
 test('whoever clicks behind himself during a dash walks there', () => {
   const { run, controls, play } = sitDown('c1_s3', 'lan_zephyr');
   const { x, z } = run.player;
