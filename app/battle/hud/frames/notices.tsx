@@ -73,7 +73,9 @@ export function HeroNotices() {
     <>
       {isLow && <div className={styles.lowHealth} role="alert" aria-label={say('气血垂危', 'Low health')} />}
       <div className={styles.heroNotices}>
-        <HudToasts />
+        <div className={styles.message} role="status">
+          <HudToasts />
+        </div>
         {isArmed && <Badge tone="cinnabar">{say('攻击移动', 'Attack move')}</Badge>}
         {isChoosy && <Badge tone="gold">{say('仅选中英雄', 'Heroes only')}</Badge>}
         {respawnSec > 0 && (
