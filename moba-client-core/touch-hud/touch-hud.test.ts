@@ -413,6 +413,17 @@ it('a tap on a figure right beside a skill is meant for the figure', () => {
   expect(onTapWorld).toHaveBeenCalledOnce();
 });
 
+it('neither a hand at the rim nor the second finger of a pinch presses a skill beside it', () => {
+  const atRim = { ...MOVED_UP, xPct: 98, yPct: 75 };
+  const layoutProfile = { ...createHudLayoutProfile('mobile'), controls: { skill_2: atRim } };
+  const thumbs = new Thumbs({ layoutProfile });
+  thumbs.hold(1, [835, 325])();
+  expect(thumbs.told()).toEqual([]);
+  thumbs.hold(1, [450, 100]);
+  thumbs.hold(2, [625, 346], [30, 0])();
+  expect(thumbs.told().map(([name]) => name)).toEqual(['onCameraPinch']);
+});
+
 it('portraits of enemies keep their places until all have left, and a newcomer takes a free one', () => {
   const thumbs = new Thumbs();
   const { hud } = thumbs;

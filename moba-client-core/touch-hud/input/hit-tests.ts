@@ -43,10 +43,14 @@ const GUESSED_BUTTONS: ReadonlySet<HudControlCircle['kind']> = new Set([
 ]);
 const RECT_PRIORITY: Partial<Record<HudControlRect['kind'], number>> = { targetBannerClose: 2, minimap: 0 };
 
-/** Finds the button or portrait that a finger means. Touch areas overlap, so the nearest centre wins. */
+/**
+ * Finds the button or portrait that a finger means. Touch areas overlap, so the nearest centre wins. All of them react
+ * within `leastReach` pixels.
+ */
 export function hitTestRounds(
   hud: TouchHud,
   { x, y, nowMs }: Press,
+  leastReach = 0,
 ): HudControlCircle | AvatarLockOrb | null {
   const buttons = hud.layout.circles.filter((circle) => isCircleLive(hud, circle, nowMs)).reverse();
   let best: HudControlCircle | AvatarLockOrb | null = null;
@@ -55,21 +59,18 @@ export function hitTestRounds(
     const distance = Math.hypot(x - round.cx, y - round.cy);
     const favour = favourOf(round);
     const score = distance - (distance <= favour.radii * round.visualR ? hud.layout.screen.dp(favour.dp) : 0);
-    if (distance > round.hitR || score >= bestScore) continue;
+    if (distance > Math.max(round.hitR, leastReach) || score >= bestScore) continue;
     best = round;
     bestScore = score;
   }
   return best;
 }
 
-/** The attack button or skill that a finger misses by a little. */
+/** The attack button or skill that a finger misses by a little, unless it means a figure or a buff there. */
 export function findMissedButton(hud: TouchHud, press: Press): HudControlCircle | undefined {
-  if (buffAt(hud, press)) return undefined;
-  const distance = ({ cx, cy }: HudControlCircle) => Math.hypot(press.x - cx, press.y - cy);
-  const [nearest] = hud.layout.circles
-    .filter((circle) => distance(circle) <= THUMB_PX && isCircleLive(hud, circle, press.nowMs))
-    .sort((a, b) => distance(a) - distance(b));
-  return nearest && GUESSED_BUTTONS.has(nearest.kind) ? nearest : undefined;
+  const nearest = hitTestRounds(hud, press, THUMB_PX);
+  if (!nearest || 'entityId' in nearest || !GUESSED_BUTTONS.has(nearest.kind)) return undefined;
+  return buffAt(hud, press) || hud.callbacks.isOnFigure?.() ? undefined : nearest;
 }
 
 function favourOf(round: HudControlCircle | AvatarLockOrb): typeof NO_FAVOUR {

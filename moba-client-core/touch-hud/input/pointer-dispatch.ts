@@ -18,12 +18,12 @@ export function beginGesture(hud: TouchHud, press: Press): Gesture | null {
   if (round) return 'entityId' in round ? tapOrb(hud, round, press) : onCircleDown(hud, round, press);
   const rect = hitTestRects(hud, press);
   if (rect) return onRectDown(hud, rect, press);
-  if (!isLocalHeroDead(hud.lastHudState)) {
-    if (hud.joystick.wouldTake(press)) return hud.joystick.take(press);
-    const missed = findMissedButton(hud, press);
-    if (missed && !hud.callbacks.isOnFigure?.()) return onCircleDown(hud, missed, press);
-  }
-  return beginViewGesture(hud, press);
+  const isDead = isLocalHeroDead(hud.lastHudState);
+  if (!isDead && hud.joystick.wouldTake(press)) return hud.joystick.take(press);
+  const gesture = beginViewGesture(hud, press);
+  // Neither a hand at the rim nor the second finger of a pinch misses a button.
+  const missed = !isDead && gesture?.role === 'cameraPan' ? findMissedButton(hud, press) : undefined;
+  return missed ? onCircleDown(hud, missed, press) : gesture;
 }
 
 function tapOrb(hud: TouchHud, { entityId, locked }: AvatarLockOrb, { nowMs }: Press): Gesture {
