@@ -86,6 +86,17 @@ test.each(worldRegionList)('at the edge of $id, nobody gets stuck after a flight
   expect(stuck).toEqual([]);
 });
 
+test('whoever rolls past the clicked point does not walk back to it', () => {
+  const { world, controls, run } = play();
+  world.mobs = [];
+  const { x, z } = world.player;
+  controls.walkTo({ x: x + 3, z });
+  run(0.2);
+  controls.order({ dodge: true });
+  run(3);
+  expect(world.player.x).toBeGreaterThan(x + 6);
+});
+
 test('the hero follows its target until it dies, the stick is moved or another order is given', () => {
   const { world, controls, run } = play();
   const wolf = world.mobs.find(({ id }) => id.startsWith('ty_wolf'))!;
