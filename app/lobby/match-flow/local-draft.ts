@@ -36,16 +36,20 @@ export function createLocalDraft(flow: MatchFlow) {
     bansPerTeam: Math.min(MOST_BANS, Math.floor((ROSTER.length - seats.length) / 2)),
     allHeroes: ROSTER,
     heroRoles: Object.fromEntries(UI_HEROES.map(({ id, role }) => [id, ROLE_NAMES_ZH[role]])),
-    now: Date.now(),
+    now: performance.now(),
   });
   const random = new Mulberry32Random(flow.inputs.seed);
-  const view = () => getDraftSeatView(state, 0);
+  // The draft has a clock of its own, because the player may set back the device's.
+  const view = () => ({
+    ...getDraftSeatView(state, 0),
+    deadline: Date.now() + state.deadline - performance.now(),
+  });
   const store = createStore(view);
 
   function tick(hasActed = false): void {
     const before = signatureOf(state);
     const wasShowingLanes = state.phase === 'lanes';
-    tickDraft(state, Date.now(), () => random.next());
+    tickDraft(state, performance.now(), () => random.next());
     // The draft does not accept a wanted hero while it shows the lanes.
     if (wasShowingLanes) draftSetIntent(state, 0, initialHeroId);
     if (state.phase === 'done') finish(flow, state);
@@ -53,7 +57,7 @@ export function createLocalDraft(flow: MatchFlow) {
   }
 
   function ask(request: DraftRequest): void {
-    const { ok } = applyDraftRequest(state, 0, request, Date.now());
+    const { ok } = applyDraftRequest(state, 0, request, performance.now());
     if (ok || request.t === 'draft.banSuggest')
       announce(flow, readDraft(view(), flow.inputs.modeId), request);
     tick(true);

@@ -150,6 +150,8 @@ test.each([1, 2, 3, 4])('a ranked draft that is left alone ends with ten heroes 
   const { launches, read } = draftWithBots(seed);
   vi.advanceTimersByTime(4000);
   expect(read().me.intent).toBe('lyra');
+  // The player sets the device's clock back.
+  vi.setSystemTime(0);
   vi.advanceTimersByTime(180_000);
   expect(launches).toHaveLength(1);
   const { localHeroId, allyHeroes, enemyHeroes } = launches[0]!;
