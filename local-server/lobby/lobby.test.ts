@@ -204,8 +204,8 @@ describe('the way into a match', () => {
     wait(10);
     await accept(a, b);
     await a.lobby.draftPick('lyra');
-    await refused(b.lobby.draftPick('lyra'), 'DRAFT_ACTION_INVALID', { reason: 'hero_taken' });
-    await expect(b.lobby.draftPick('kazar')).rejects.toThrow('你或队友尚未拥有该英雄');
+    await expect(b.lobby.draftPick('lyra')).rejects.toThrow('该英雄刚刚被锁定');
+    await refused(b.lobby.draftPick('kazar'), 'DRAFT_ACTION_INVALID', { reason: 'hero_unavailable' });
     await b.lobby.draftPick('vagner');
     await a.lobby.draftLoadout({ spells: ['s_heal', 's_flash'], skinId: 'lyra_unpaid', runePageId: 'page' });
     await Promise.all([a.lobby.draftReady(), b.lobby.draftReady()]);
