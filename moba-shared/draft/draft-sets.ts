@@ -64,10 +64,14 @@ export function takenHeroesForSeat(state: DraftState, seat: number): Set<string>
   return new Set(rivals.flatMap((other) => (other !== me && other.heroId ? [other.heroId] : [])));
 }
 
-/** Whoever has none of his own left may pick any other, as he would get one when the time is over. */
 export function availableHeroesForSeat(state: DraftState, seat: number): string[] {
-  const own = freeHeroesAmong(state, seat, state.seats[seat]!.pool);
-  return own.length > 0 ? own : freeHeroesAmong(state, seat, state.allHeroes);
+  return freeHeroesAmong(state, seat, choiceOfSeat(state, seat));
+}
+
+/** Whoever has none of his own left may pick any other, as he would get one when the time is over. */
+function choiceOfSeat(state: DraftState, seat: number): readonly string[] {
+  const { pool } = state.seats[seat]!;
+  return freeHeroesAmong(state, seat, pool).length > 0 ? pool : state.allHeroes;
 }
 
 function freeHeroesAmong(state: DraftState, seat: number, heroes: readonly string[]): string[] {
@@ -78,9 +82,8 @@ function freeHeroesAmong(state: DraftState, seat: number, heroes: readonly strin
 
 /** The reason why the seat cannot have the hero, if there is one. */
 export function heroFault(state: DraftState, seat: number, hero: string): DraftError | undefined {
-  const { pool, side } = state.seats[seat]!;
-  if (!pool.includes(hero) && !availableHeroesForSeat(state, seat).includes(hero)) return 'hero_unavailable';
-  if (bannedHeroes(state, side).has(hero)) return 'hero_banned';
+  if (!choiceOfSeat(state, seat).includes(hero)) return 'hero_unavailable';
+  if (bannedHeroes(state, state.seats[seat]!.side).has(hero)) return 'hero_banned';
   return takenHeroesForSeat(state, seat).has(hero) ? 'hero_taken' : undefined;
 }
 

@@ -129,14 +129,21 @@ test('an offer to trade heroes ends when its sender is ready, as it could not be
 
 test('whoever has no hero of his own left can pick any other', () => {
   const [blue, red] = seatsOf(1, 'B1 R1');
-  const { waitFor, act } = draftOf([blue!, { ...red!, pool: ['lyra'] }]);
+  const { waitFor, act } = draftOf([blue!, { ...red!, pool: ['lyra'] }], 1);
   const pick = (seat: number, heroId: string) => act(seat, { t: 'draft.pick', heroId });
+  waitFor('ban');
+  act(0, { t: 'draft.ban', heroId: 'agis' });
   waitFor('pick');
   expect([act(1, { t: 'draft.intent', heroId: 'orik' }), pick(0, 'lyra')]).toEqual([
     'hero_unavailable',
     true,
   ]);
-  expect([pick(1, 'lyra'), pick(1, 'orik')]).toEqual(['hero_taken', true]);
+  expect(['lyra', 'agis', 'nobody', 'orik'].map((heroId) => pick(1, heroId))).toEqual([
+    'hero_taken',
+    'hero_banned',
+    'hero_unavailable',
+    true,
+  ]);
 });
 
 test('who lets the time pass gets the own intent, else a hero for the lane', () => {
