@@ -2,6 +2,7 @@ import type { FogMemoryEntry } from '#core/bots/awareness/enemies/fog-memory';
 import type { BotRealmId } from '#core/bots/difficulty/realm-profiles';
 import type { DifficultySource, ResolvedBotDifficulty } from '#core/bots/difficulty/seat-difficulty';
 import type { BotTierId } from '#core/bots/difficulty/tier-profiles';
+import type { TeamSignal } from '#core/bots/people/pings';
 import type { BotIntent } from '#core/bots/policy/bot-intents';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
@@ -49,8 +50,8 @@ export interface BotSeat {
   configuringDoctrine?: boolean;
 
   // Limits how often certain routines run.
-  /** When it last began to fall back only because a player had called it. */
-  calledBackAt: number;
+  /** For each kind of call by a player: when it last began to follow one, and the end of the last it heard. */
+  calls: Record<TeamSignal['pingType'], { followedAt: number; heardUntil: number }>;
   lastMoveGoal: Vec2 | null;
   lastMoveAt: number;
   lastWardAt: number;

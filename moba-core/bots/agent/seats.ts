@@ -8,6 +8,7 @@ import { fixRecordLayout } from '#core/kernel/record-shape';
 import type { PlayTeam } from '#core/model/basics';
 import { SEAT_ROLES, type SeatRole } from '#core/model/systems';
 import type { Unit } from '#core/model/unit';
+import { PingKind } from '#core/model/unit-command';
 
 export interface BotAttachOptions {
   role?: SeatRole;
@@ -121,7 +122,10 @@ function createSeat(agent: BotAgent, hero: Unit, idPrefix: 'bot' | 'human', role
     lastGameplayInputAt: 0,
     takeoverStartedAt: null,
     totalTakeoverSec: 0,
-    calledBackAt: -99,
+    calls: {
+      [PingKind.retreat]: { followedAt: -99, heardUntil: -99 },
+      [PingKind.rally]: { followedAt: -99, heardUntil: -99 },
+    },
     lastMoveGoal: null,
     lastMoveAt: -99,
     lastWardAt: -99,

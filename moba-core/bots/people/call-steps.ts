@@ -1,13 +1,14 @@
-import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
+import type { BotSeat } from '#core/bots/agent/bot-seat';
 import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { fightHero } from '#core/bots/fight/fight-steps';
 import { isNeededAtBase } from '#core/bots/people/ping-replies';
 import {
-  BLIND_RETREAT_PAUSE_SEC,
+  CALL_PAUSE_SEC,
   findPromise,
   type PingPromise,
   RETREAT_CALL_RANGE,
   SIGNAL_SEC,
+  type TeamSignal,
 } from '#core/bots/people/pings';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { findNearestOwnTurret } from '#core/bots/turrets/own-turrets';
@@ -68,18 +69,17 @@ const RALLY_RANGE = 4200;
 const AT_RALLY = 480;
 
 /** Follows a human player's call to retreat or gather. */
-export function followTeamSignal(turn: BrainTurn): boolean {
-  const { context, now, canMove, focusTarget } = turn;
+export function followTeamSignal({ seat, context, now, canMove, focusTarget }: BrainTurn): boolean {
   const { world, hero, team, moveTo, telemetry } = context;
   const signal = world.ai.teamSignals[team];
   if (!signal || now >= signal.until || !canMove) return false;
   const distance = dist(hero.x, hero.y, signal.x, signal.y);
   let goal: Vec2 = signal;
   if (signal.pingType === PingKind.retreat) {
-    if (distance > RETREAT_CALL_RANGE) return false;
+    if (distance > RETREAT_CALL_RANGE || !heedsCall(seat, signal, now)) return false;
     goal = findNearestOwnTurret(world, team, hero) ?? world.map.fountain[team];
-    if (dist(hero.x, hero.y, goal.x, goal.y) <= AT_REFUGE || !heedsWarning(turn, signal)) return false;
-  } else if (focusTarget || distance <= AT_RALLY || distance > RALLY_RANGE) {
+    if (dist(hero.x, hero.y, goal.x, goal.y) <= AT_REFUGE) return false;
+  } else if (focusTarget || distance <= AT_RALLY || distance > RALLY_RANGE || !heedsCall(seat, signal, now)) {
     return false;
   }
   telemetry.incHero(hero.id, 'humanSynergies');
@@ -87,10 +87,13 @@ export function followTeamSignal(turn: BrainTurn): boolean {
   return true;
 }
 
-/** A player may know more than the bot, but could keep it from playing if every warning counted. */
-function heedsWarning({ seat, now, context: { allies, visibleEnemies } }: BrainTurn, place: Vec2): boolean {
-  const friendCount = countWithin(allies, place, RETREAT_CALL_RANGE);
-  if (countWithin(visibleEnemies, place, RETREAT_CALL_RANGE) > friendCount) return true;
-  if (now - seat.calledBackAt >= BLIND_RETREAT_PAUSE_SEC) seat.calledBackAt = now;
-  return now - seat.calledBackAt < SIGNAL_SEC;
+/**
+ * A player may know more than the bot, but could keep it from playing if every call counted. So whoever goes on calling
+ * is followed only once.
+ */
+function heedsCall({ calls }: BotSeat, { pingType, until }: TeamSignal, nowSec: number): boolean {
+  const call = calls[pingType];
+  if (until - call.heardUntil >= CALL_PAUSE_SEC) call.followedAt = nowSec;
+  call.heardUntil = until;
+  return nowSec - call.followedAt < SIGNAL_SEC;
 }

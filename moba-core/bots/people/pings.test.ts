@@ -229,29 +229,33 @@ describe('the bots follow', () => {
     expect(dist(bot.x, bot.y, turret.x, turret.y)).toBeLessThan(1000);
   });
 
-  it('each call to retreat from more enemies than friends, but others only once in a while, and say so', () => {
-    const fallsBack = (...foes: Vec2[]) => {
+  it('the first call to retreat or to gather, but not whoever goes on calling, and say so', () => {
+    const place = { x: 7000, y: 7000 };
+    const follows = (kind: number, called: Vec2, ...pauses: number[]) => {
       const match = botScenario({ map: 'real', structures: true, isQuiet: true });
       const { ping } = teamOf(match);
-      const place = { x: 7000, y: 7000 };
       const bot = match.bot('blue', place);
-      for (const foe of foes) match.hero('red', foe);
-      return [0, 8, 8, 14].map((sec) => {
+      // The nearest bot promises to come.
+      if (kind === PingKind.rally) match.bot('blue', called);
+      return pauses.map((sec) => {
         match.run(sec);
         Object.assign(bot, place);
-        ping(PingKind.danger, place);
+        ping(kind, called);
         const [answer] = match.world.ai.consumeTeamPingResponses();
         const moves = match.turn(bot).some((order) => order.type === 'Move' && order.x < place.x - 100);
         return [moves, answer?.reasonZh];
       });
     };
-    const [heeded, careful] = [
-      [true, PING_ANSWERS.backingOff],
-      [false, PING_ANSWERS.careful],
-    ];
-    expect(fallsBack()).toEqual([heeded, careful, careful, heeded]);
-    const foes = [7400, 7600].map((x) => ({ x, y: x }));
-    expect(fallsBack(...foes)).toEqual([heeded, heeded, heeded, heeded]);
+    const { backingOff, careful } = PING_ANSWERS;
+    expect(follows(PingKind.danger, place, 0, 2, 8, 28, 32)).toEqual([
+      [true, backingOff],
+      [true, undefined],
+      [false, careful],
+      [false, careful],
+      [true, backingOff],
+    ]);
+    const gathers = follows(PingKind.rally, { x: 5000, y: 5000 }, 0, 8, 28, 32).map(([moves]) => moves);
+    expect(gathers).toEqual([true, false, false, true]);
   });
 
   it('whomever their players attack', () => {

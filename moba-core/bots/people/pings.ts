@@ -55,5 +55,5 @@ export function findPromise<Kind extends BotPromise>(
 
 /** Bots this close to a call to retreat follow it. */
 export const RETREAT_CALL_RANGE = 2400;
-/** Where it sees no more enemies than friends, a bot follows only one such call in this time. */
-export const BLIND_RETREAT_PAUSE_SEC = 30;
+/** A bot follows a call only if it has heard none of the kind for this long. */
+export const CALL_PAUSE_SEC = 30;
