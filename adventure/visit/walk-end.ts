@@ -19,17 +19,18 @@ export class WalkEnd {
   /** Called in every step of a walk. */
   isReached(goal: ScenePoint, walker: ScenePoint, combat: CombatSandbox | undefined): boolean {
     const { before } = this;
+    const distance = groundDistance(walker, goal);
     if (goal !== this.goal) {
       this.goal = goal;
       this.hasWalked = false;
       this.pathNearGoalM = 0;
       placeAt(before, walker);
+      return distance < ARRIVED_M;
     }
     const stepM = groundDistance(before, walker);
     const isLeavingGoal =
       (walker.x - before.x) * (goal.x - walker.x) + (walker.z - before.z) * (goal.z - walker.z) < 0;
     placeAt(before, walker);
-    const distance = groundDistance(walker, goal);
     const isPushed = Boolean(combat?.hero.activeDisplace);
     const isLeaping = !isPushed && (Boolean(combat?.hero.activeDash) || stepM > LEAP_M);
     this.hasWalked ||= !isLeaping;

@@ -86,15 +86,20 @@ test.each(worldRegionList)('at the edge of $id, nobody gets stuck after a flight
   expect(stuck).toEqual([]);
 });
 
-test('whoever rolls past the clicked point does not walk back to it', () => {
+test('a roll past the clicked point ends the walk, but not one that is ordered meanwhile', () => {
   const { world, controls, run } = play();
   world.mobs = [];
   const { x, z } = world.player;
   controls.walkTo({ x: x + 3, z });
   run(0.2);
   controls.order({ dodge: true });
-  run(3);
+  run(4);
   expect(world.player.x).toBeGreaterThan(x + 6);
+  controls.order({ dodge: true });
+  run(0.1);
+  controls.walkTo({ x, z });
+  run(4);
+  expect(groundDistance(world.player, { x, z })).toBeLessThan(0.4);
 });
 
 test('the hero follows its target until it dies, the stick is moved or another order is given', () => {
