@@ -83,12 +83,9 @@ export function TowerTab({ hub }: { hub: StageHub }) {
           {say('祝福', 'Blessings')}
         </Button>
       )}
-      <Button
-        variant="gold"
-        onClick={() => (losesBlessings(climb, floor) ? setAsking(true) : climbTower(hub))}
-      >
+      <StartButton onStart={() => (losesBlessings(climb, floor) ? setAsking(true) : climbTower(hub))}>
         {say('登塔', 'Climb')}
-      </Button>
+      </StartButton>
       {isAsking && climb && (
         <ConfirmDialog
           danger
@@ -120,10 +117,19 @@ export function DailyTab({ hub }: { hub: StageHub }) {
           : say('今日尚未通关', 'Not cleared today')}
       </span>
       <StarRow stars={best?.stars ?? 0} />
-      <Button variant="gold" onClick={() => startStageRun(hub, 'daily', stage, { floor, seed })}>
+      <StartButton onStart={() => startStageRun(hub, 'daily', stage, { floor, seed })}>
         {say('进入秘境', 'Enter')}
-      </Button>
+      </StartButton>
     </FloorPage>
+  );
+}
+
+/** On phones, it lies below a result's buttons. Whoever has tapped on since the result closed doesn't mean it. */
+function StartButton({ onStart, children }: { onStart(): unknown; children: string }) {
+  return (
+    <Button variant="gold" onClick={({ detail }) => (detail > 1 ? undefined : onStart())}>
+      {children}
+    </Button>
   );
 }
 
