@@ -12,6 +12,7 @@ test.each<[device: string, steps: number[], notches: number, more?: object]>([
   ['a mouse on Linux', [53], 1],
   ['a mouse in Firefox', [-3], -1, { deltaMode: 1, wheelDeltaY: 120 }],
   ['a mouse in Firefox with eighths of a notch', Array(8).fill(0.375), 1, { deltaMode: 1, wheelDeltaY: -15 }],
+  ['the same on a busy page', [0.375, 1.125, 0.75, 0.75], 1, { deltaMode: 1, wheelDeltaY: -15 }],
   ['a mouse in Firefox on a Mac, turned slowly', [0.1], 1, { deltaMode: 1, wheelDeltaY: -6 }],
   ['a mouse on a Mac, turned slowly', [4.000244140625], 1],
   ['a mouse on a Mac, turned faster', [-12.000732421875], -1],

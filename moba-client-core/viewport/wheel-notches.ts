@@ -6,6 +6,8 @@ const NOTCH_PX = 40;
 const SAFARI_NOTCH_PX = 4.000244140625;
 /** What Firefox reports as `wheelDeltaY` for a notch, however many lines it scrolls. */
 const NOTCH_DELTA = 120;
+/** In Firefox, the least seen so far. Notches that it reports together have the lines of all, but the delta of one. */
+let linesPerNotch = Number.POSITIVE_INFINITY;
 /** The most that touchpads report as `wheelDeltaY`. For slow notches on a Mac, Chrome reports ten times as much. */
 const TOUCHPAD_DELTA_PER_PX = 3;
 /** For devices that report small steps. */
@@ -22,10 +24,11 @@ export function wheelNotches(event: WheelEvent & { wheelDeltaY?: number }): numb
   const isByLines = event.deltaMode !== 0;
   const { deltaY, ctrlKey, wheelDeltaY = 0 } = event;
   const distance = Math.abs(deltaY);
-  if (isByLines) {
+  if (isByLines && deltaY !== 0) {
     // Some mice report a notch in several parts. On Macs there are no parts, but a slow notch is reported as less.
-    const isOnMac = navigator.userAgent.includes('Macintosh');
-    return isOnMac ? Math.sign(deltaY) : clamp(-wheelDeltaY / NOTCH_DELTA, -1, 1);
+    if (navigator.userAgent.includes('Macintosh')) return Math.sign(deltaY);
+    linesPerNotch = Math.min(linesPerNotch, Math.abs((NOTCH_DELTA * deltaY) / wheelDeltaY));
+    return clamp(deltaY / linesPerNotch, -1, 1);
   }
   if (distance >= NOTCH_PX || deltaY % SAFARI_NOTCH_PX === 0) return Math.sign(deltaY);
   if (ctrlKey) return deltaY / PINCH_NOTCH_PX;
