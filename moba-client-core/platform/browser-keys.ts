@@ -1,13 +1,15 @@
 const STEALING = /^(Alt|F[1-4]|F[6-9]|F10)$/;
+/** All but C, which copies. */
+const LETTERS_WITH_CTRL = /^[abd-z]$/;
 
 /**
  * Call this for each key that the game uses, both when it is pressed and when it is released. Otherwise the
  * browser would open its menu with Alt and F10, focus the address bar with F6, and start a search with
- * letters, quotes or slashes, and the game would receive no further keys. Shortcuts with Ctrl, and F5, are
- * left to the browser.
+ * letters, quotes or slashes, and the game would receive no further keys. In a fight, Ctrl is often still held for
+ * the next key, which would save or print the page. F5 is left to the browser.
  */
 export function keepFromBrowser(event: KeyboardEvent): void {
   const { key, ctrlKey, metaKey } = event;
-  const isTyped = key.length === 1 && key !== ' ' && !ctrlKey && !metaKey;
+  const isTyped = key.length === 1 && key !== ' ' && !metaKey && (!ctrlKey || LETTERS_WITH_CTRL.test(key));
   if (isTyped || STEALING.test(key)) event.preventDefault();
 }

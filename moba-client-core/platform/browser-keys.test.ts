@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import { keepFromBrowser } from '#client/platform/browser-keys';
+
+test.each([
+  ['a letter, which would start a search', { key: 's' }, true],
+  ['the same while Ctrl is still held, which would save the page', { key: 's', ctrlKey: true }, true],
+  ['Ctrl+C', { key: 'c', ctrlKey: true }, false],
+  ["the browser's zoom", { key: '0', ctrlKey: true }, false],
+  ['F5', { key: 'F5' }, false],
+])('%s', (_name, fields, isKept) => {
+  const event = Object.assign(new Event('keydown', { cancelable: true }), fields);
+  keepFromBrowser(event as KeyboardEvent);
+  expect(event.defaultPrevented).toBe(isKept);
+});
