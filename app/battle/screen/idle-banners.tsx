@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { type BattleState, isCutOff, useBattle } from '#app/battle/battle-model';
+import { KEEPS_FOCUS } from '#app/battle/hud/pieces.tsx';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { isTakenOver } from '#app/battle/session/idle-watch';
 import { useViewport } from '#app/shell/viewport-model';
@@ -106,6 +107,7 @@ export function Banner({ isVote, isSecond, tone, role, children }: BannerProps) 
       data-vote={isVote}
       data-second={isSecond}
       role={role}
+      {...KEEPS_FOCUS}
     >
       {children}
     </div>
