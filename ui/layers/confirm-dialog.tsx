@@ -1,5 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { Button } from '#ui/controls/button.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import styles from './confirm-dialog.module.css';
@@ -44,7 +45,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
       <Button disabled={isLocked} onClick={onCancel}>
         {cancelLabel ?? say('取消', 'Cancel')}
       </Button>
-      <Button variant={danger ? 'cinnabar' : 'gold'} onClick={confirm}>
+      <Button variant={danger ? 'cinnabar' : 'gold'} onClick={onFirstClick(confirm)}>
         {confirmLabel ?? say('确定', 'Confirm')}
       </Button>
     </>

@@ -13,6 +13,7 @@ import { TowerPowers } from '#adventure/stage-mode/tower-powers.tsx';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
@@ -83,9 +84,12 @@ export function TowerTab({ hub }: { hub: StageHub }) {
           {say('祝福', 'Blessings')}
         </Button>
       )}
-      <StartButton onStart={() => (losesBlessings(climb, floor) ? setAsking(true) : climbTower(hub))}>
+      <Button
+        variant="gold"
+        onClick={onFirstClick(() => (losesBlessings(climb, floor) ? setAsking(true) : climbTower(hub)))}
+      >
         {say('登塔', 'Climb')}
-      </StartButton>
+      </Button>
       {isAsking && climb && (
         <ConfirmDialog
           danger
@@ -117,19 +121,13 @@ export function DailyTab({ hub }: { hub: StageHub }) {
           : say('今日尚未通关', 'Not cleared today')}
       </span>
       <StarRow stars={best?.stars ?? 0} />
-      <StartButton onStart={() => startStageRun(hub, 'daily', stage, { floor, seed })}>
+      <Button
+        variant="gold"
+        onClick={onFirstClick(() => startStageRun(hub, 'daily', stage, { floor, seed }))}
+      >
         {say('进入秘境', 'Enter')}
-      </StartButton>
+      </Button>
     </FloorPage>
-  );
-}
-
-/** On phones, it lies below a result's buttons. Whoever has tapped on since the result closed doesn't mean it. */
-function StartButton({ onStart, children }: { onStart(): unknown; children: string }) {
-  return (
-    <Button variant="gold" onClick={({ detail }) => (detail > 1 ? undefined : onStart())}>
-      {children}
-    </Button>
   );
 }
 
