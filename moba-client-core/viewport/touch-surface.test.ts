@@ -9,6 +9,7 @@ test.each<[string, Partial<WheelEvent>, number, string, ctrl?: 'keydown' | 'keyu
   ['a pinch back on an enlarged page', { ctrlKey: true, deltaY: 5 }, 1.6, 'browser'],
   ['a mouse turned with Ctrl', { ctrlKey: true, deltaY: 100 }, 1, 'camera and browser', 'keydown'],
   ['a pinch after Ctrl is released', { ctrlKey: true, deltaY: -5 }, 1, 'camera', 'keyup'],
+  ['a mouse turned with Alt', { altKey: true, deltaY: 3 }, 1, 'camera'],
   ['a turn of the wheel', { ctrlKey: false, deltaY: 5 }, 1.6, 'camera and browser'],
 ])('%s', (_name, fields, scale, takers, ctrl) => {
   const page = Object.assign(new EventTarget(), { visualViewport: { scale } });

@@ -44,6 +44,8 @@ export function keepPinchesFromPage(signal: AbortSignal, isWanted = () => true):
   };
   // Most browsers report a pinch on a touchpad as a wheel turned with Ctrl. If the key is really held, they may zoom.
   const takeWheel = (event: WheelEvent): void => {
+    // With Alt, Firefox would go back a page, which opens the menu in mid-fight.
+    if (event.altKey && isWanted()) event.preventDefault();
     if (!event.ctrlKey || holdsCtrl || !isWanted()) return;
     // The page is pinched back. The camera must not zoom as well.
     if (event.deltaY > 0 && isEnlarged()) event.stopPropagation();
