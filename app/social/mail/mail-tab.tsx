@@ -55,10 +55,10 @@ export function MailTab() {
           {(mail) => <Envelope mail={mail} selected={mail === shown} />}
         </List>
         <div className={styles.sweeps}>
-          <Button size="small" onClick={deleteReadMails}>
+          <Button size="small" onClick={onFirstClick(deleteReadMails)}>
             {say('清理已读', 'Clear read')}
           </Button>
-          <Button size="small" variant="jade" onClick={claimAllMails}>
+          <Button size="small" variant="jade" onClick={onFirstClick(claimAllMails)}>
             {say('一键领取', 'Claim all')}
           </Button>
         </div>
