@@ -2,6 +2,7 @@ import type { CSSProperties } from 'react';
 import { BATTLE_EMOTES, type BattleEmote } from '#shared/chat/battle-emotes';
 import { IconButton } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { useStrayClickGuard } from '#ui/layers/use-stray-click-guard';
 import { useWindowKeys } from '#ui/layers/use-window-keys';
 import styles from './battle-emote-wheel.module.css';
 
@@ -20,7 +21,7 @@ export function BattleEmoteWheel({
     onClose();
   };
   return (
-    <div ref={useWindowKeys(onClose)} className={styles.wheel}>
+    <div ref={useWindowKeys(onClose)} className={styles.wheel} onClickCapture={useStrayClickGuard()}>
       <IconButton
         glyph="close"
         label={say('关闭表情轮盘', 'Close the emotes')}
