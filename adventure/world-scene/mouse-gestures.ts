@@ -63,7 +63,8 @@ export function listenToMouse(
   addEventListener('mouseup', onMouseUp, options);
   canvas.addEventListener('wheel', onWheel, { signal, passive: false });
   keepPinchesFromPage(signal);
-  canvas.addEventListener('contextmenu', (event) => event.preventDefault(), options);
+  // On the page, because a right click in a fight may land on a button beside the scene.
+  addEventListener('contextmenu', (event) => isBehindWindow(canvas) || event.preventDefault(), options);
   return () => {
     drag = null;
   };
