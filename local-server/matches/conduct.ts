@@ -26,11 +26,11 @@ const SHORTEST_PLAY_SEC = 180;
 export const VERDICTS = {
   auto: {
     zh: '对局记录证实该玩家长时间挂机或离场。',
-    en: 'The match record confirms that this player was idle or away for long.',
+    en: 'The match record confirms long idling or absence.',
   },
   rejected: {
     zh: '对局记录显示该玩家未达挂机违规线。',
-    en: 'The match record shows no absence worth a sanction.',
+    en: 'The match record shows no idling or absence worth a sanction.',
   },
   pending: {
     zh: '举报已存档；此类行为无法自动核查。',

@@ -141,8 +141,7 @@ export const SOCIAL_PHRASES: Phrases = {
   ...READY_CHAT,
   ...SECT_GUIDES,
   ...BONDS,
-  '对局记录证实该玩家长时间挂机或离场。':
-    'The match record confirms that this player was idle or away for long.',
+  '对局记录证实该玩家长时间挂机或离场。': 'The match record confirms long idling or absence.',
   '扣除信誉分 {points}': '{points} credit points deducted',
   天衡司: 'Tianheng Tribunal',
   投降表决未通过: 'The vote to surrender has failed',
