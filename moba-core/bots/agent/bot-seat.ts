@@ -2,7 +2,7 @@ import type { FogMemoryEntry } from '#core/bots/awareness/enemies/fog-memory';
 import type { BotRealmId } from '#core/bots/difficulty/realm-profiles';
 import type { DifficultySource, ResolvedBotDifficulty } from '#core/bots/difficulty/seat-difficulty';
 import type { BotTierId } from '#core/bots/difficulty/tier-profiles';
-import type { TeamSignal } from '#core/bots/people/pings';
+import type { FollowedCalls, TeamSignal } from '#core/bots/people/pings';
 import type { BotIntent } from '#core/bots/policy/bot-intents';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
@@ -50,8 +50,7 @@ export interface BotSeat {
   configuringDoctrine?: boolean;
 
   // Limits how often certain routines run.
-  /** For each kind of call by a player: when it last began to follow one, and the end of the last it heard. */
-  calls: Record<TeamSignal['pingType'], { followedAt: number; heardUntil: number }>;
+  followedCalls: Record<TeamSignal['pingType'], FollowedCalls>;
   lastMoveGoal: Vec2 | null;
   lastMoveAt: number;
   lastWardAt: number;

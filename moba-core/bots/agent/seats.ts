@@ -122,9 +122,9 @@ function createSeat(agent: BotAgent, hero: Unit, idPrefix: 'bot' | 'human', role
     lastGameplayInputAt: 0,
     takeoverStartedAt: null,
     totalTakeoverSec: 0,
-    calls: {
-      [PingKind.retreat]: { followedAt: -99, heardUntil: -99 },
-      [PingKind.rally]: { followedAt: -99, heardUntil: -99 },
+    followedCalls: {
+      [PingKind.retreat]: { lastAt: -99, restedAt: -99 },
+      [PingKind.rally]: { lastAt: -99, restedAt: -99 },
     },
     lastMoveGoal: null,
     lastMoveAt: -99,

@@ -1,15 +1,7 @@
-import type { BotSeat } from '#core/bots/agent/bot-seat';
 import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import { fightHero } from '#core/bots/fight/fight-steps';
 import { isNeededAtBase } from '#core/bots/people/ping-replies';
-import {
-  CALL_PAUSE_SEC,
-  findPromise,
-  type PingPromise,
-  RETREAT_CALL_RANGE,
-  SIGNAL_SEC,
-  type TeamSignal,
-} from '#core/bots/people/pings';
+import { findPromise, followsCall, type PingPromise, RETREAT_CALL_RANGE } from '#core/bots/people/pings';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { findNearestOwnTurret } from '#core/bots/turrets/own-turrets';
 import { dist, isWithin } from '#core/kernel/geometry';
@@ -76,24 +68,14 @@ export function followTeamSignal({ seat, context, now, canMove, focusTarget }: B
   const distance = dist(hero.x, hero.y, signal.x, signal.y);
   let goal: Vec2 = signal;
   if (signal.pingType === PingKind.retreat) {
-    if (distance > RETREAT_CALL_RANGE || !heedsCall(seat, signal, now)) return false;
+    if (distance > RETREAT_CALL_RANGE) return false;
     goal = findNearestOwnTurret(world, team, hero) ?? world.map.fountain[team];
     if (dist(hero.x, hero.y, goal.x, goal.y) <= AT_REFUGE) return false;
-  } else if (focusTarget || distance <= AT_RALLY || distance > RALLY_RANGE || !heedsCall(seat, signal, now)) {
+  } else if (focusTarget || distance <= AT_RALLY || distance > RALLY_RANGE) {
     return false;
   }
+  if (!followsCall(seat.followedCalls[signal.pingType], now)) return false;
   telemetry.incHero(hero.id, 'humanSynergies');
   moveTo(goal.x, goal.y, true);
   return true;
-}
-
-/**
- * A player may know more than the bot, but could keep it from playing if every call counted. So whoever goes on calling
- * is followed only once.
- */
-function heedsCall({ calls }: BotSeat, { pingType, until }: TeamSignal, nowSec: number): boolean {
-  const call = calls[pingType];
-  if (until - call.heardUntil >= CALL_PAUSE_SEC) call.followedAt = nowSec;
-  call.heardUntil = until;
-  return nowSec - call.followedAt < SIGNAL_SEC;
 }

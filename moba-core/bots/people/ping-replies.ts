@@ -4,13 +4,7 @@ import type { BotWorld } from '#core/bots/agent/bot-world';
 import { staysInRing } from '#core/bots/awareness/places/ring-sense';
 import type { HumanPingIntent } from '#core/bots/awareness/team/team-notes';
 import { PING_ANSWERS } from '#core/bots/people/ping-answers';
-import {
-  CALL_PAUSE_SEC,
-  findPromise,
-  type PingResponse,
-  RETREAT_CALL_RANGE,
-  SIGNAL_SEC,
-} from '#core/bots/people/pings';
+import { findPromise, isReadyForCall, type PingResponse, RETREAT_CALL_RANGE } from '#core/bots/people/pings';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { dist, isWithin } from '#core/kernel/geometry';
 import type { PlayTeam, Vec2 } from '#core/model/basics';
@@ -42,9 +36,8 @@ export function emitHumanPingResponse(
   const etaSec = Math.round((dist(responder.x, responder.y, x, y) / speed) * 10) / 10;
   const turret = etaSec > TOO_LATE_SEC ? findTurretInExchange(world, team, intent) : undefined;
   const isMidFirst = etaSec > TOO_LONG_AWAY_SEC && tactical.getWave('mid').unattendedTowerThreat;
-  const { heardUntil } = ai.getSeatOfHero(responder)!.calls[PingKind.retreat];
-  const isNewCall = nowSec + SIGNAL_SEC - heardUntil >= CALL_PAUSE_SEC;
-  const fallsBack = isNewCall && isWithin(responder, { x, y }, RETREAT_CALL_RANGE);
+  const retreats = ai.getSeatOfHero(responder)!.followedCalls[PingKind.retreat];
+  const fallsBack = isReadyForCall(retreats, nowSec) && isWithin(responder, { x, y }, RETREAT_CALL_RANGE);
   const reply = turret?.reply ?? chooseReply(intent, isMidFirst, fallsBack);
   ai.lastPingReplyAt[team] = nowSec;
   const { id: responderId, name: responderName } = responder;

@@ -229,7 +229,7 @@ describe('the bots follow', () => {
     expect(dist(bot.x, bot.y, turret.x, turret.y)).toBeLessThan(1000);
   });
 
-  it('the first call to retreat or to gather, but not whoever goes on calling, and say so', () => {
+  it('several calls in a row, but not without end, and say so', () => {
     const place = { x: 7000, y: 7000 };
     const follows = (kind: number, called: Vec2, ...pauses: number[]) => {
       const match = botScenario({ map: 'real', structures: true, isQuiet: true });
@@ -246,16 +246,16 @@ describe('the bots follow', () => {
         return [moves, answer?.reasonZh];
       });
     };
-    const { backingOff, careful } = PING_ANSWERS;
-    expect(follows(PingKind.danger, place, 0, 2, 8, 28, 32)).toEqual([
-      [true, backingOff],
-      [true, undefined],
-      [false, careful],
-      [false, careful],
-      [true, backingOff],
+    const [heeded, careful] = [
+      [true, PING_ANSWERS.backingOff],
+      [false, PING_ANSWERS.careful],
+    ];
+    expect(follows(PingKind.danger, place, 0, 20, 20, 10, 9, 9)).toEqual([
+      ...[heeded, heeded, heeded],
+      ...[careful, careful, heeded],
     ]);
-    const gathers = follows(PingKind.rally, { x: 5000, y: 5000 }, 0, 8, 28, 32).map(([moves]) => moves);
-    expect(gathers).toEqual([true, false, false, true]);
+    const gathers = follows(PingKind.rally, { x: 5000, y: 5000 }, 0, 8, 8, 8).map(([moves]) => moves);
+    expect(gathers).toEqual([true, true, true, false]);
   });
 
   it('whomever their players attack', () => {

@@ -55,5 +55,28 @@ export function findPromise<Kind extends BotPromise>(
 
 /** Bots this close to a call to retreat follow it. */
 export const RETREAT_CALL_RANGE = 2400;
-/** A bot follows a call only if it has heard none of the kind for this long. */
-export const CALL_PAUSE_SEC = 30;
+
+/** How many calls of one kind a bot follows in a row, and how long it then takes until it follows one more. */
+const CALLS_IN_A_ROW = 3;
+const CALL_REST_SEC = 60;
+
+/** How much a bot has lately done what players called. */
+export interface FollowedCalls {
+  /** When it last began to follow a call, which it does for `SIGNAL_SEC`. */
+  lastAt: number;
+  /** When it will have rested from all of them. */
+  restedAt: number;
+}
+
+/** A player may know more than the bot, but could keep it from playing if every call counted. */
+export function isReadyForCall({ restedAt }: FollowedCalls, nowSec: number): boolean {
+  return restedAt - nowSec <= (CALLS_IN_A_ROW - 1) * CALL_REST_SEC;
+}
+
+export function followsCall(calls: FollowedCalls, nowSec: number): boolean {
+  if (nowSec - calls.lastAt >= SIGNAL_SEC && isReadyForCall(calls, nowSec)) {
+    calls.lastAt = nowSec;
+    calls.restedAt = Math.max(calls.restedAt, nowSec) + CALL_REST_SEC;
+  }
+  return nowSec - calls.lastAt < SIGNAL_SEC;
+}
