@@ -1,6 +1,7 @@
 import { balancesOf } from '#app/account/account-model';
 import { CURRENCIES, CURRENCY_IDS } from '#shared/economy/currencies';
 import { IconButton } from '#ui/controls/button.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
 import { formatAmount } from '#ui/language/amounts';
@@ -32,7 +33,8 @@ export function Identity({
       type="button"
       className={styles.identity}
       title={say('个人主页', 'Profile')}
-      onClick={() => onOpenModal('profile')}
+      // It appears in the place of other screens' way back.
+      onClick={onFirstClick(() => onOpenModal('profile'))}
     >
       <HeroAvatar heroId={profile.avatarHeroId} size={42} frame={isLegend ? 'legendary' : 'gold'} />
       <span className={styles.words}>
