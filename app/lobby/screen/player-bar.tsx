@@ -103,7 +103,12 @@ export function CornerTools({ lobby, onOpen }: { lobby: LobbyProps; onOpen: (pan
   const { say } = useI18n();
   return (
     <div className={styles.tools}>
-      <IconButton glyph="people" label={say('仙友', 'Friends')} onClick={() => onOpen('friends')}>
+      {/* On phones, it appears in the place of the button that leaves a party. */}
+      <IconButton
+        glyph="people"
+        label={say('仙友', 'Friends')}
+        onClick={onFirstClick(() => onOpen('friends'))}
+      >
         <CountBadge count={lobby.socialBadgeCount} />
       </IconButton>
       <IconButton
