@@ -66,7 +66,7 @@ export function UnitCard({
         <span className={styles.picture} data-tone={UNIT_GLOWS[type] ?? (view.isRed ? 'cinnabar' : 'azure')}>
           <Picture src={doctrinePortraitUrl(view.isRed, type)} />
         </span>
-        <b className={text.oneLine}>{minionName(type, view.isRed)}</b>
+        <b>{minionName(type, view.isRed)}</b>
         <small className={text.oneLine}>{say(roleTagZh, roleTagEn)}</small>
         <small className={text.oneLine}>{translate(turretNoteZh)}</small>
       </button>
