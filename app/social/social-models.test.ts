@@ -158,9 +158,9 @@ test('a finished task is claimed once, and its reward shows in the purse', async
 
 test('friends who are online come first, and a filter reads names and remarks', () => {
   const friends = [
-    { name: 'Old', remark: 'My Tank', status: 'offline', intimacy: 2000 },
-    { name: 'New', remark: '', status: 'online', intimacy: 0 },
-    { name: 'Stan', remark: '', status: 'in_match', intimacy: 5 },
+    { roleId: '1', name: 'Old', remark: 'My Tank', status: 'offline', intimacy: 2000 },
+    { roleId: '2', name: 'New', remark: '', status: 'online', intimacy: 0 },
+    { roleId: '3', name: 'Stan', remark: '', status: 'in_match', intimacy: 5 },
   ] as Friend[];
   const namesOf = (filter: string) => shownFriends(friends, filter).map(({ name }) => name);
   expect([namesOf(''), namesOf(' TAN ')]).toEqual([
