@@ -90,7 +90,7 @@ const OLD_SECRET = {
   input: { type: 'password', required: true, maxLength: 64, autoComplete: 'current-password' },
 } as const;
 const NEW_SECRET = {
-  placeholder: ['8–64 位，包含字母和数字', '8–64 characters, letters and digits'],
+  placeholder: ['8–64 位，包含字母和数字', '8–64, with letters and digits'],
   input: { type: 'password', required: true, minLength: 8, maxLength: 64, autoComplete: 'new-password' },
 } as const;
 
