@@ -75,6 +75,7 @@ test('with the panel closed, players read that they lead the party now, and that
   friend.session.closePanel();
   const reads = (text: string) => friend.shell.play(() => friend.shell.view.adventure.message.includes(text));
   await leader.tap('leave');
+  await leader.shows('title', '组队秘境 · 2 至 4 人');
   await reads('现在由你开启');
 
   // The page was hidden for a while, so it did not ask.
