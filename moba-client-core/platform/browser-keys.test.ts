@@ -4,6 +4,7 @@ import { keepFromBrowser } from '#client/platform/browser-keys';
 test.each([
   ['a letter, which would start a search', { key: 's' }, true],
   ['the same while Ctrl is still held, which would save the page', { key: 's', ctrlKey: true }, true],
+  ['the same with Caps Lock or Shift', { key: 'S', ctrlKey: true }, true],
   ['Ctrl+C', { key: 'c', ctrlKey: true }, false],
   ["the browser's zoom", { key: '0', ctrlKey: true }, false],
   ['F5', { key: 'F5' }, false],

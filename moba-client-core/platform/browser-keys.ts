@@ -1,6 +1,6 @@
 const STEALING = /^(Alt|F[1-4]|F[6-9]|F10)$/;
 /** All but C, which copies. */
-const LETTERS_WITH_CTRL = /^[abd-z]$/;
+const LETTERS_WITH_CTRL = /^[abd-z]$/i;
 
 /**
  * Call this for each key that the game uses, both when it is pressed and when it is released. Otherwise the

@@ -11,7 +11,7 @@ const TAKEN_WITH_CTRL = Object.values(CTRL_KEYS).flat().map(formatKeyCodeLabel);
 
 /**
  * The key combination for upgrading a skill. Unless the keyboard is locked, the browser uses some
- * combinations itself: Ctrl+W closes the page, Ctrl+R reloads it.
+ * combinations itself: Ctrl+W closes the page, Ctrl+T opens another.
  */
 export function learnChord(key: string): string {
   return isKeyboardKept() && !TAKEN_WITH_CTRL.includes(key) ? `Ctrl+${key}` : `Alt+Shift+${key}`;
