@@ -6,10 +6,11 @@ const LETTERS_WITH_CTRL = /^[abd-z]$/i;
  * Call this for each key that the game uses, both when it is pressed and when it is released. Otherwise the
  * browser would open its menu with Alt and F10, focus the address bar with F6, and start a search with
  * letters, quotes or slashes, and the game would receive no further keys. In a fight, Ctrl is often still held for
- * the next key, which would save or print the page. F5 is left to the browser.
+ * the next key, which would save or print the page. Otherwise shortcuts with Ctrl, and F5, are left to the browser.
  */
-export function keepFromBrowser(event: KeyboardEvent): void {
+export function keepFromBrowser(event: KeyboardEvent, isFighting = false): void {
   const { key, ctrlKey, metaKey } = event;
-  const isTyped = key.length === 1 && key !== ' ' && !metaKey && (!ctrlKey || LETTERS_WITH_CTRL.test(key));
+  const mayBeTaken = !ctrlKey || (isFighting && LETTERS_WITH_CTRL.test(key));
+  const isTyped = key.length === 1 && key !== ' ' && !metaKey && mayBeTaken;
   if (isTyped || STEALING.test(key)) event.preventDefault();
 }

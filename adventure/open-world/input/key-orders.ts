@@ -22,8 +22,8 @@ export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void 
   const { controls } = open;
   const { keybinds } = open.setup;
   if (typedField(event)) return;
-  keepFromBrowser(event);
   const { panel } = open.store.getState();
+  keepFromBrowser(event, !panel);
   if (code === 'Escape') {
     controls.aimSlot = null;
     open.closePanel();
