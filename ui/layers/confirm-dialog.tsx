@@ -1,6 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { Button } from '#ui/controls/button.tsx';
 import { onFirstClick } from '#ui/controls/steady-press';
+import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
 import styles from './confirm-dialog.module.css';
@@ -30,6 +31,8 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
   const { title, confirmLabel, cancelLabel, danger, unasked, onConfirm, onCancel, children } = props;
   const { say } = useI18n();
   const [isLocked, setLocked] = useState(false);
+  // Quick taps that opened the question are not its answer. Whoever still taps on when he could read it means it.
+  const isUnread = useRecentChange(true, ASLEEP_MS);
   const confirm = () => {
     const answer = onConfirm();
     if (!(answer instanceof Promise)) return undefined;
@@ -45,7 +48,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
       <Button disabled={isLocked} onClick={onCancel}>
         {cancelLabel ?? say('取消', 'Cancel')}
       </Button>
-      <Button variant={danger ? 'cinnabar' : 'gold'} onClick={onFirstClick(confirm)}>
+      <Button variant={danger ? 'cinnabar' : 'gold'} onClick={isUnread ? onFirstClick(confirm) : confirm}>
         {confirmLabel ?? say('确定', 'Confirm')}
       </Button>
     </>
