@@ -23,7 +23,7 @@ export function handleWorldKeyDown(open: OpenWorld, event: KeyboardEvent): void 
   const { keybinds } = open.setup;
   if (typedField(event)) return;
   const { panel } = open.store.getState();
-  keepFromBrowser(event, !panel);
+  keepFromBrowser(event, panel?.kind !== 'menu');
   if (code === 'Escape') {
     controls.aimSlot = null;
     open.closePanel();

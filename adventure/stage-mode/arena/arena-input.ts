@@ -42,9 +42,9 @@ function onKeyDown(arena: Arena, event: KeyboardEvent): void {
   const { code, repeat, target, ctrlKey, altKey, shiftKey } = event;
   if (target instanceof HTMLElement && (target.isContentEditable || target.matches('input, textarea')))
     return;
-  const { openWindow } = arena.store.getState();
-  keepFromBrowser(event, !openWindow);
+  keepFromBrowser(event, !arena.isPaused);
   // Windows handle the Escape key themselves.
+  const { openWindow } = arena.store.getState();
   if (openWindow) {
     if (openWindow === 'shop' && !repeat && code === keysIn(controls.scheme, keybinds).shop)
       arena.showWindow(null);

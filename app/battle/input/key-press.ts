@@ -34,7 +34,7 @@ export function pressKey(input: PcInputController, event: KeyboardEvent): void {
     if (code === 'Escape') ui.chatFocused = false;
     return;
   }
-  keepFromBrowser(event, !input.isWatching() && !input.isUiBlockingWorld());
+  keepFromBrowser(event, !input.isWatching() && !ui.menuOpen);
   engine.audio.unlock();
   input.orders.noteActivity();
   if (pressForWindows(input, event)) return;
