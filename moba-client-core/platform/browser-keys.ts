@@ -1,6 +1,6 @@
 const STEALING = /^(Alt|F[1-4]|F[6-9]|F10)$/;
-/** All but C, which copies. */
-const LETTERS_WITH_CTRL = /^[abd-z]$/i;
+/** All but C, which copies, and T, which opens a tab whatever a page does. */
+const LETTERS_WITH_CTRL = /^[abd-su-z]$/i;
 
 /**
  * Call this for each key that the game uses, both when it is pressed and when it is released. Otherwise the
