@@ -32,7 +32,7 @@ export function ConfirmDialog(props: ConfirmDialogProps) {
   const { say } = useI18n();
   const [isLocked, setLocked] = useState(false);
   // Quick taps that opened the question are not its answer. Whoever still taps on when he could read it means it.
-  const isUnread = useRecentChange(true, ASLEEP_MS);
+  const isUnread = useRecentChange(`${title} ${confirmLabel}`, ASLEEP_MS);
   const confirm = () => {
     const answer = onConfirm();
     if (!(answer instanceof Promise)) return undefined;
