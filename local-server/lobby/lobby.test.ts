@@ -676,6 +676,7 @@ describe('what players hear of each other', () => {
     await isShown('in_match');
     await b.lobby.setPartyReady(true);
     await a.lobby.startQueue();
+    wait(10);
     await b.hears('onReady');
   });
 
