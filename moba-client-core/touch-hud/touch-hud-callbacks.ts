@@ -45,7 +45,10 @@ export interface TouchHudCallbacks extends MobileUiHandlers {
   onTapWorld?(nx: number, ny: number): void;
   /** A tap that the joystick has taken. It may be meant for a figure there. */
   onTapStick?(): void;
-  /** Whether the last touch points at a figure. Then a finger right beside a skill is meant for that figure. */
+  /**
+   * Whether the last touch points at a figure. Then a finger right beside a skill is meant for that figure. Matches
+   * leave this out, because in their fights it is meant for the skill.
+   */
   isOnFigure?(): boolean;
   onPeekAlly?(entityId: number): void;
   onMinimapMove?(x: number, y: number, dragging: boolean): void;
