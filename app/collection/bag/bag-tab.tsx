@@ -109,7 +109,7 @@ function ItemDetail({ itemId, quantity }: BagEntry) {
   const isBusy = useIsRunning('bag');
   const ownedHeroes = useAccount(({ profile }) => profile.ownedHeroes);
   const [heroId, setHeroId] = useState('');
-  const { nameZh, nameEn, descZh, descEn, usable, rarity } = describeBagItem(itemId);
+  const { nameZh, nameEn, descZh, descEn, category, usable, rarity } = describeBagItem(itemId);
   const { zh, en, tone } = RARITIES[rarity];
   const needsHero = HERO_FIELDS.has(itemId);
   const heroes = UI_HEROES.map(({ id, nameZh, nameEn }) => ({
@@ -152,7 +152,8 @@ function ItemDetail({ itemId, quantity }: BagEntry) {
             variant="gold"
             waiting={isBusy}
             disabled={needsHero && !heroId}
-            onClick={onFirstClick(() => use(1))}
+            // Players open chests one after the other. A card that is used twice is lost.
+            onClick={category === 'chest' ? () => use(1) : onFirstClick(() => use(1))}
           >
             {say('使用', 'Use')}
           </Button>
