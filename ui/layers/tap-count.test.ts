@@ -1,7 +1,10 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { countTaps, ignoreRestOfClick } from '#ui/layers/tap-count';
 
-afterEach(() => vi.unstubAllGlobals());
+afterEach(() => {
+  vi.useRealTimers();
+  vi.unstubAllGlobals();
+});
 
 function touch(type: 'pointerdown' | 'click', pointerId: number, change: object = {}): Event {
   const event = new Event(type);
@@ -37,15 +40,20 @@ test.each([
 
 const NOTHING: string[] = [];
 const TAP = ['pointerdown', 'click'];
-test.each<[string, { isOpen: boolean; agoMs?: number }, object, string[]]>([
+test.each<[string, { isOpen: boolean; agoMs?: number; isHeld?: boolean }, object, string[]]>([
   ['a triple tap that closed it', { isOpen: false }, {}, NOTHING],
+  ['a finger that steers at once', { isOpen: false, isHeld: true }, {}, ['pointerdown', 'pointerdown']],
   ['two taps elsewhere', { isOpen: false }, { clientX: 90 }, [...TAP, ...TAP]],
   ['an order by the other button at the same place', { isOpen: false }, { button: 2 }, [...TAP, ...TAP]],
   ['taps on when it has long been closed', { isOpen: false, agoMs: 600 }, {}, [...TAP, ...TAP]],
   ['a triple tap in a window that stays', { isOpen: true }, {}, [...TAP, ...TAP]],
-])('after a tap in a window: %s', (_which, { isOpen, agoMs = 0 }, next, heard) => {
-  const page = new EventTarget();
+])('after a tap in a window: %s', (_which, { isOpen, agoMs = 0, isHeld = false }, next, heard) => {
+  vi.useFakeTimers({ toFake: ['setTimeout'] });
+  const page = Object.assign(new EventTarget(), { hasPointerCapture: () => isHeld });
   vi.stubGlobal('window', page);
+  vi.stubGlobal('PointerEvent', function again(type: 'pointerdown', { pointerId }: PointerEvent) {
+    return touch(type, pointerId);
+  });
   const switchOff = countTaps();
   for (const type of ['pointerdown', 'click'] as const) page.dispatchEvent(touch(type, 1));
   vi.spyOn(performance, 'now').mockReturnValueOnce(performance.now() - agoMs);
@@ -54,6 +62,7 @@ test.each<[string, { isOpen: boolean; agoMs?: number }, object, string[]]>([
   for (const type of ['pointerdown', 'click'] as const) page.addEventListener(type, () => below.push(type));
   for (const finger of [2, 3])
     for (const type of ['pointerdown', 'click'] as const) page.dispatchEvent(touch(type, finger, next));
+  vi.runAllTimers();
   switchOff();
   expect(below).toEqual(heard);
 });

@@ -3,6 +3,8 @@ export const DOUBLE_TAP_MS = 400;
 const SAME_PLACE_PX = 24;
 /** It takes players this long to see that a window has opened or closed, and to stop tapping. */
 export const STRAY_CLICK_MS = 500;
+/** The second half of a double click is shorter. */
+const HELD_MS = 150;
 /** A slow page hears further taps before the first one's click. */
 const REMEMBERED_TAPS = 8;
 
@@ -47,20 +49,35 @@ export function countTaps(): () => void {
 
 /**
  * Call this when an element is clicked. If it vanishes, the rest of a double or triple click does nothing. Whoever still
- * taps on when he has seen it vanish means what lies below.
+ * taps on when he has seen it vanish means what lies below, and so does a finger that stays down, as to steer or to
+ * attack.
  */
 export function ignoreRestOfClick(clicked: Element): void {
   const clickedAt = performance.now();
   const options = { capture: true };
   for (const type of ['pointerdown', 'click'] as const) {
     const ignore = (event: UIEvent): void => {
+      if (event === heldPress) return;
       if (event.detail < 2 || event.timeStamp - clickedAt > STRAY_CLICK_MS)
         window.removeEventListener(type, ignore, options);
       else if (!clicked.isConnected) {
         event.preventDefault();
         event.stopImmediatePropagation();
+        if (type === 'pointerdown') pressIfHeld(event as PointerEvent);
       }
     };
     window.addEventListener(type, ignore, options);
   }
+}
+
+let heldPress: PointerEvent | undefined;
+
+/** Fingers are captured by what they touch, until they are lifted. */
+function pressIfHeld(down: PointerEvent): void {
+  const target = down.target as Element;
+  setTimeout(() => {
+    if (!target.hasPointerCapture(down.pointerId)) return;
+    heldPress = new PointerEvent('pointerdown', down);
+    target.dispatchEvent(heldPress);
+  }, HELD_MS);
 }
