@@ -24,7 +24,7 @@ export function ActionBar({ session }: { session: BattleSession }) {
       {showsStats && <StatsPanel />}
       <Portrait />
       <div className={styles.console}>
-        <BuffStrip />
+        <BuffStrip input={session.input} />
         <SkillSlots input={session.input} />
         <Bars />
       </div>

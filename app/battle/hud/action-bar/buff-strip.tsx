@@ -1,7 +1,9 @@
+import type { PointerEvent } from 'react';
 import { TooltipCard } from '#app/battle/hud/action-bar/slot.tsx';
 import { buffTimeText, READY_SEC } from '#app/battle/hud/action-bar/slot-states';
 import { hue, StatusTags } from '#app/battle/hud/pieces.tsx';
 import { useSelf } from '#app/battle/hud/use-hud';
+import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { pickAutoLevelUpSlot } from '#client/targeting/level-up-choice';
 import { clamp } from '#core/kernel/geometry';
 import type { HudBuffEntry } from '#shared/view/hud-buffs';
@@ -11,15 +13,22 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Tooltip } from '#ui/layers/tooltip.tsx';
 import styles from './action-bar.module.css';
 
-export function BuffStrip() {
+/**
+ * The hero's buffs and debuffs. They lie on the ground to which players flee and can only be read, so a press on them
+ * means what is below.
+ */
+export function BuffStrip({ input }: { input: PcInputController }) {
   const strip = useSelf((self) => ({
     count: self.buffs?.length ?? 0,
     ccFlags: self.ccFlags,
     isRaised: pickAutoLevelUpSlot(self) !== null,
   }));
   if (!strip) return null;
+  const pressBelow = ({ nativeEvent }: PointerEvent): void => {
+    input.element.dispatchEvent(new window.PointerEvent('pointerdown', nativeEvent));
+  };
   return (
-    <div className={styles.buffs} data-raised={strip.isRaised}>
+    <div className={styles.buffs} data-raised={strip.isRaised} onPointerDown={pressBelow}>
       {[...Array(strip.count).keys()].map((index) => (
         <BuffChip key={index} index={index} />
       ))}
