@@ -6,7 +6,9 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-function touch(type: 'pointerdown' | 'click', pointerId: number, change: object = {}): Event {
+type Heard = 'pointerdown' | 'pointermove' | 'click';
+
+function touch(type: Heard, pointerId: number, change: object = {}): Event {
   const event = new Event(type);
   const place = { clientX: 40, clientY: 40, button: 0 };
   for (const [name, value] of Object.entries({
@@ -38,11 +40,17 @@ test.each([
   expect(details).toEqual([1, 2]);
 });
 
-const NOTHING: string[] = [];
-const TAP = ['pointerdown', 'click'];
-test.each<[string, { isOpen: boolean; agoMs?: number; isHeld?: boolean }, object, string[]]>([
+const NOTHING: Heard[] = [];
+const TAP: Heard[] = ['pointerdown', 'click'];
+const PUSH: Heard[] = ['pointerdown', 'pointermove'];
+test.each<[string, { isOpen: boolean; agoMs?: number; isHeld?: boolean }, object, Heard[]]>([
   ['a triple tap that closed it', { isOpen: false }, {}, NOTHING],
-  ['a finger that steers at once', { isOpen: false, isHeld: true }, {}, ['pointerdown', 'pointerdown']],
+  [
+    'thumbs that are pushed at once, then held still',
+    { isOpen: false, isHeld: true },
+    {},
+    ['pointermove', 'pointermove', ...PUSH, ...PUSH],
+  ],
   ['two taps elsewhere', { isOpen: false }, { clientX: 90 }, [...TAP, ...TAP]],
   ['an order by the other button at the same place', { isOpen: false }, { button: 2 }, [...TAP, ...TAP]],
   ['taps on when it has long been closed', { isOpen: false, agoMs: 600 }, {}, [...TAP, ...TAP]],
@@ -51,17 +59,17 @@ test.each<[string, { isOpen: boolean; agoMs?: number; isHeld?: boolean }, object
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   const page = Object.assign(new EventTarget(), { hasPointerCapture: () => isHeld });
   vi.stubGlobal('window', page);
-  vi.stubGlobal('PointerEvent', function again(type: 'pointerdown', { pointerId }: PointerEvent) {
+  vi.stubGlobal('PointerEvent', function again(type: Heard, { pointerId }: PointerEvent) {
     return touch(type, pointerId);
   });
   const switchOff = countTaps();
   for (const type of ['pointerdown', 'click'] as const) page.dispatchEvent(touch(type, 1));
   vi.spyOn(performance, 'now').mockReturnValueOnce(performance.now() - agoMs);
   ignoreRestOfClick({ isConnected: isOpen } as Element);
-  const below: string[] = [];
-  for (const type of ['pointerdown', 'click'] as const) page.addEventListener(type, () => below.push(type));
+  const below: Heard[] = [];
+  for (const type of new Set([...TAP, ...PUSH])) page.addEventListener(type, () => below.push(type));
   for (const finger of [2, 3])
-    for (const type of ['pointerdown', 'click'] as const) page.dispatchEvent(touch(type, finger, next));
+    for (const type of isHeld ? PUSH : TAP) page.dispatchEvent(touch(type, finger, next));
   vi.runAllTimers();
   switchOff();
   expect(below).toEqual(heard);

@@ -72,12 +72,19 @@ export function ignoreRestOfClick(clicked: Element): void {
 
 let heldPress: PointerEvent | undefined;
 
-/** Fingers are captured by what they touch, until they are lifted. */
+/** Fingers are captured by what they touch, until they are lifted. A thumb may by then be pushed as far as it goes. */
 function pressIfHeld(down: PointerEvent): void {
   const target = down.target as Element;
+  let moved: PointerEvent | undefined;
+  const follow = (event: Event): void => {
+    if ((event as PointerEvent).pointerId === down.pointerId) moved = event as PointerEvent;
+  };
+  target.addEventListener('pointermove', follow);
   setTimeout(() => {
+    target.removeEventListener('pointermove', follow);
     if (!target.hasPointerCapture(down.pointerId)) return;
     heldPress = new PointerEvent('pointerdown', down);
     target.dispatchEvent(heldPress);
+    if (moved) target.dispatchEvent(new PointerEvent('pointermove', moved));
   }, HELD_MS);
 }
