@@ -46,7 +46,7 @@ export function followTurnedTouches(root: HTMLElement): () => void {
     const follow = (event: PointerEvent) => {
       // The page is told that a scroll has begun by a simulated `pointercancel`, which must not end the real
       // finger's drag here.
-      if (event.pointerType === 'touch' && event.isTrusted) handle(event);
+      if (event.pointerType === 'touch' && (event.isTrusted || type !== 'pointercancel')) handle(event);
     };
     root.addEventListener(type, follow, { signal, capture: true });
   };
