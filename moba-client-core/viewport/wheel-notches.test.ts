@@ -7,6 +7,7 @@ afterEach(() => vi.unstubAllGlobals());
 const SWIPE_OF_1_CM = [1, 1, 3, 6, 9, 12, 13, 11, 8, 7, 6, 6, 5, 4, 4, 3, 3, 2, 2, 1, 1, 1, 1];
 
 test.each<[device: string, steps: number[], notches: number, more?: object]>([
+  ['a mouse in an older Firefox', [3], 1, { deltaMode: 1, wheelDeltaY: undefined }],
   ['a mouse on Windows', [100], 1],
   ['a mouse on Windows, enlarged to 250 %', [-40], -1],
   ['a mouse on Linux', [53], 1],

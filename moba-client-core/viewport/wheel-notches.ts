@@ -28,7 +28,8 @@ export function wheelNotches(event: WheelEvent & { wheelDeltaY?: number }): numb
     // Some mice report a notch in several parts. On Macs there are no parts, but a slow notch is reported as less.
     if (navigator.userAgent.includes('Macintosh')) return Math.sign(deltaY);
     linesPerNotch = Math.min(linesPerNotch, Math.abs((NOTCH_DELTA * deltaY) / wheelDeltaY));
-    return clamp(deltaY / linesPerNotch, -1, 1);
+    // Older browsers report no delta. There, each event is a notch.
+    return clamp(deltaY / linesPerNotch, -1, 1) || Math.sign(deltaY);
   }
   if (distance >= NOTCH_PX || deltaY % SAFARI_NOTCH_PX === 0) return Math.sign(deltaY);
   if (ctrlKey) return deltaY / PINCH_NOTCH_PX;
