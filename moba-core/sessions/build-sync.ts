@@ -1,8 +1,9 @@
 import { getItemDef } from '#core/catalogs/item-catalog';
 import { HERO_LEVEL_CAP, HERO_XP_THRESHOLDS } from '#core/combat/rewards';
 import { canRankUpSkill } from '#core/combat/skill-ranks';
+import { syncOwnershipEffects } from '#core/content/items/ownership-effects';
 import { buyItem } from '#core/content/items/shop';
-import { clearShopUndo, syncOwnershipEffects } from '#core/content/items/shop-undo';
+import { clearShopUndo } from '#core/content/items/shop-undo';
 import { advanceSupportQuest } from '#core/content/items/support-quest';
 import { validateRunePage } from '#core/content/runes/rune-validation';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';

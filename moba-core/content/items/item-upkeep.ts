@@ -5,7 +5,7 @@ import { findBuffByKey, hasLiveBuff, holdsItem } from '#core/combat/unit-loadout
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { chargePeriodSec, maxItemCharges } from '#core/content/items/item-charges';
 import { isStrikable } from '#core/content/items/nearby-units';
-import { armSpellShield } from '#core/content/items/shop-undo';
+import { armSpellShield } from '#core/content/items/ownership-effects';
 import { isUnitInShopZone, type ShopRulesCtx } from '#core/content/items/shop-zone';
 import {
   advanceSupportQuest,

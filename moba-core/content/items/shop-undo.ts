@@ -1,11 +1,9 @@
 import { getItemActiveGroup } from '#core/catalogs/item-actives';
 import { getItemDef } from '#core/catalogs/item-catalog';
-import { applyCc, removeCcByKey } from '#core/combat/crowd-control-effects';
-import { holdsItem } from '#core/combat/unit-loadout';
 import { accepted, refused } from '#core/content/command-results';
 import { createTrinket } from '#core/content/items/item-charges';
+import { syncOwnershipEffects } from '#core/content/items/ownership-effects';
 import { isUnitInShopZone, type ShopRulesCtx } from '#core/content/items/shop-zone';
-import { hasCc } from '#core/model/crowd-control';
 import type { InventoryItem, InventorySlots, ShopUndoEntry } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
 import type { CommandResult } from '#core/model/unit-command';
@@ -77,30 +75,6 @@ export function copyInventorySlots(inventory: InventorySlots): InventorySlots {
 
 function copyItem(item: InventoryItem | null): InventoryItem | null {
   return item && { ...item };
-}
-
-/** Gives the unit its item's spell shield when that is ready, and removes shields whose item is gone. */
-export function syncOwnershipEffects(unit: Unit, timeSec: number): void {
-  if (holdsItem(unit, 'i_banshee')) armSpellShield(unit, timeSec);
-  else removeCcByKey(unit, 'i_banshee_shield');
-  if (holdsItem(unit, 'i_bt')) return;
-  const kept = unit.shields.filter((shield) => shield.key !== 'i_bt_overheal');
-  if (kept.length < unit.shields.length) unit.shields = kept;
-}
-
-/** The shield lasts until it blocks something. A unit never has two of them. */
-export function armSpellShield(unit: Unit, timeSec: number): void {
-  if (unit.spellShieldCooldown > 0 || hasCc(unit, 'spell_shield')) return;
-  applyCc(
-    unit,
-    {
-      type: 'spell_shield',
-      duration: Number.POSITIVE_INFINITY,
-      sourceId: unit.id,
-      key: 'i_banshee_shield',
-    },
-    timeSec,
-  );
 }
 
 /** A trinket restored by an undo starts like a newly bought one. */

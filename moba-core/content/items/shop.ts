@@ -4,6 +4,7 @@ import { countHeld, holdsItem } from '#core/combat/unit-loadout';
 import { accepted, refused } from '#core/content/command-results';
 import { applyElixir, isElixirActive } from '#core/content/items/elixirs';
 import { createInventoryItem, createTrinket } from '#core/content/items/item-charges';
+import { armSpellShield, endOwnership } from '#core/content/items/ownership-effects';
 import {
   computeItemPurchaseCost,
   computeItemRefund,
@@ -15,14 +16,7 @@ import {
   hasLimitConflict,
   PURCHASE_BAR_LABELS,
 } from '#core/content/items/purchase-rules';
-import {
-  armSpellShield,
-  canAfford,
-  clearShopUndo,
-  pushShopUndoEntry,
-  syncOwnershipEffects,
-  takeShopSnapshot,
-} from '#core/content/items/shop-undo';
+import { canAfford, clearShopUndo, pushShopUndoEntry, takeShopSnapshot } from '#core/content/items/shop-undo';
 import { isUnitInShopZone, type ShopRulesCtx } from '#core/content/items/shop-zone';
 import { INVENTORY_SLOT_COUNT, type ItemDefinition } from '#core/model/items';
 import type { Unit } from '#core/model/unit';
@@ -77,7 +71,7 @@ export function sellItem(unit: Unit, slotIndex: number, ctx: ShopRulesCtx): Comm
   unit.gold += refund;
 
   if (itemId === 'i_sup1' || itemId === 'i_sup2') unit.soldQuestItemLocked = true;
-  if (!holdsItem(unit, itemId)) endOwnership(unit, itemId, ctx);
+  if (!holdsItem(unit, itemId)) endOwnership(unit, itemId, ctx.timeSec);
   unit.dirtyStats = true;
   pushShopUndoEntry(unit, { kind: 'sell', itemId, goldDelta: refund, slotIndex, ...snapshot });
   return accepted();
@@ -187,22 +181,4 @@ function inheritedCooldown(unit: Unit, item: ItemDefinition, consumedSlots: read
     cooldown = Math.max(cooldown, part.cooldownRemaining);
   }
   return cooldown;
-}
-
-/** Removes effects that end with the last copy of an item. */
-function endOwnership(unit: Unit, itemId: string, ctx: ShopRulesCtx): void {
-  switch (itemId) {
-    case 'i_banshee':
-    case 'i_bt':
-      syncOwnershipEffects(unit, ctx.timeSec);
-      break;
-    case 'i_dark_seal':
-    case 'i_mejai':
-      if (!holdsItem(unit, 'i_dark_seal') && !holdsItem(unit, 'i_mejai')) unit.gloryStacks = 0;
-      break;
-    case 'i_tear':
-    case 'i_seraph':
-      if (!holdsItem(unit, 'i_tear') && !holdsItem(unit, 'i_seraph')) unit.tearManaStacks = 0;
-      break;
-  }
 }
