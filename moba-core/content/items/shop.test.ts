@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest';
+import { ITEM_CATALOG } from '#core/catalogs/item-catalog';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { buyItem, sellItem, swapItems } from '#core/content/items/shop';
 import { undoShopAction } from '#core/content/items/shop-undo';
@@ -111,6 +112,19 @@ test('changing the trinket is free early in the match, and later starts its cool
   hero.trinket!.chargeTimer = 30;
   expect(getItemSlotCooldown(hero, 6)).toBe(90);
   expect(hero.undoStack).toEqual([]);
+});
+
+test('every item whose passive has a cooldown shows it', () => {
+  hero.gaCooldown = 30;
+  hero.lifelineCooldown = 30;
+  hero.ludenCooldown = 30;
+  hero.spellbladeCooldown = 30;
+  hero.spellShieldCooldown = 30;
+  for (const { id, passiveCooldown } of ITEM_CATALOG) {
+    if (passiveCooldown === undefined) continue;
+    give(id);
+    expect(getItemSlotCooldown(hero, 0), id).toBe(30);
+  }
 });
 
 test('selling removes effects of the last copy, and undoing restores them', () => {
