@@ -91,7 +91,7 @@ export function isCollidable(unit: Unit): boolean {
   if (unit.summonData && (unit.summonData.isTrap || isPickup(unit))) return false;
   if (unit.stats.ghosted || isOutOfPlay(unit)) return false;
   // A hero that was boxed in may walk through other bodies for a moment.
-  if (unit.kind === 'hero' && unit.customState._unwedgeTicks > 0) return false;
+  if (unit.kind === 'hero' && unit.customState._unwedgeTicks) return false;
   return !unit.activeDash?.ignoresUnitCollision;
 }
 

@@ -44,7 +44,7 @@ export function grantXp(
   mult = 1,
 ): number {
   if (unit.kind !== 'hero' || !unit.alive || unit.level >= HERO_LEVEL_CAP || !(amount > 0)) return 0;
-  const bonusMult = (unit.customState.xpBonusMult as number | undefined) || 1;
+  const bonusMult = unit.customState.xpBonusMult || 1;
   unit.xp += amount * mult * bonusMult;
   let gained = 0;
   while (unit.level < HERO_LEVEL_CAP && unit.xp >= (HERO_XP_THRESHOLDS[unit.level] ?? Infinity)) {
@@ -130,7 +130,7 @@ export function shareMonsterXp(
 
 /** Gold that a hero earned from minions, monsters and plates since its last death. */
 export function farmGoldSinceDeath(hero: Unit): number {
-  return (hero.customState._farmGoldSinceDeath as number | undefined) ?? 0;
+  return hero.customState._farmGoldSinceDeath ?? 0;
 }
 
 export function isInXpRange(unit: Unit, x: number, y: number): boolean {

@@ -182,7 +182,7 @@ function countKill(killer: Unit, now: number): number {
   killer.kills++;
   killer.killStreak++;
   killer.deathStreak = 0;
-  const state = killer.customState as { _multiKillCount?: number; _lastMultiKillAt?: number };
+  const state = killer.customState;
   const previous = state._multiKillCount ?? 0;
   const window = previous >= LONG_MULTI_KILL_FROM ? LONG_MULTI_KILL_SEC : MULTI_KILL_SEC;
   const count = now - (state._lastMultiKillAt ?? -999) <= window ? previous + 1 : 1;

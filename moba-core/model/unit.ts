@@ -3,6 +3,7 @@ import type { AutoAttackState } from '#core/model/auto-attacks';
 import type { ResourceType, SkillKey, Team, UnitKind, Vec2, WorldIds } from '#core/model/basics';
 import type { BuffEntry } from '#core/model/buffs';
 import type { CcEntry } from '#core/model/crowd-control';
+import type { CustomState } from '#core/model/custom-state';
 import type { DamageCredit, HelpCredit, ShieldEntry } from '#core/model/damage';
 import type { HeroDefinition, SkillDefinition } from '#core/model/hero-definition';
 import type { InscriptionPage, InscriptionStats } from '#core/model/inscriptions';
@@ -167,8 +168,7 @@ export interface Unit {
   spells: SummonerSpellSlot[] | null;
 
   /** State of individual hero kits and systems. */
-  // biome-ignore lint/suspicious/noExplicitAny: an open record by design
-  customState: Record<string, any>;
+  customState: CustomState;
 
   // State of single kinds.
   turretData?: TurretData;
@@ -337,7 +337,7 @@ export interface PveUnitSpawnOptions {
   isTrainingDummy?: boolean;
   isBoss?: boolean;
   isElite?: boolean;
-  customState?: Record<string, unknown>;
+  customState?: CustomState;
 }
 
 export interface SummonSpawnOptions {

@@ -128,7 +128,7 @@ export function upkeepWard(ward: Unit, data: WardData, timeSec: number): void {
     ward.ccMask |= CC_FLAGS.stealth;
   } else if (data.kind === 'control' && ward.hp < ward.stats.maxHp) {
     const quietSince = data.lastDamagedAt + CONTROL_REGEN_DELAY_SEC;
-    const lastRegenAt: number = ward.customState._wardLastRegenAt ?? -999;
+    const lastRegenAt = ward.customState._wardLastRegenAt ?? -999;
     if (timeSec + 0.000001 < Math.max(quietSince, lastRegenAt + 1)) return;
     ward.hp = Math.min(ward.stats.maxHp, Math.floor(ward.hp) + 1);
     ward.customState._wardLastRegenAt = timeSec;

@@ -100,7 +100,7 @@ export function syncFountainBarrierLifecycle(world: MatchWorld): void {
   for (const unit of world.units) {
     if (unit.customState._fountainBarrierLocked === undefined) continue;
     delete unit.customState._fountainBarrierLocked;
-    const goal = unit.customState._goalBeyondBarrier as Vec2 | undefined;
+    const goal = unit.customState._goalBeyondBarrier;
     if (goal) unit.moveWaypoints = [goal];
     delete unit.customState._goalBeyondBarrier;
     unit.pathDirty = true;

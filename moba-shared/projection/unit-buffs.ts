@@ -151,17 +151,15 @@ function appendWindow(index: number, left: number, windowSec: number, list: Wire
 
 function appendHeroSpecials(unit: Unit, now: number, list: WireBuff[]): void {
   const { heroId, customState } = unit;
-  if (heroId === 'chiling' && customState.chilingCannonMode) {
+  const { chilingCannonMode, shenqiuHeadshotCount = 0, pioneerEyeExpireAt = 0 } = customState;
+  if (heroId === 'chiling' && chilingCannonMode) {
     list.push({ iconId: BUFF_ICON_CANNON_MODE, remDeci: 0, stacks: 1 });
   }
-  if (heroId === 'shenqiu' && customState.shenqiuHeadshotCount > 0) {
-    list.push({ iconId: ICON_HEADSHOTS, remDeci: 0, stacks: Math.min(6, customState.shenqiuHeadshotCount) });
+  if (heroId === 'shenqiu' && shenqiuHeadshotCount > 0) {
+    list.push({ iconId: ICON_HEADSHOTS, remDeci: 0, stacks: Math.min(6, shenqiuHeadshotCount) });
   }
   if (holdsPioneerEye(unit, now)) {
-    const remDeci = quantizeBuffDuration(
-      customState.pioneerEyeExpireAt - now,
-      getBuffIcon(ICON_PIONEER_EYE)!,
-    );
+    const remDeci = quantizeBuffDuration(pioneerEyeExpireAt - now, getBuffIcon(ICON_PIONEER_EYE)!);
     list.push({ iconId: ICON_PIONEER_EYE, remDeci, stacks: 1 });
   }
 }

@@ -276,11 +276,7 @@ export type PerHeroMark = '_lhRoll_' | '_smiteDelay_' | '_smiteCrossedAt_';
 
 /** The hero's value on another unit, created on first use, so that random numbers are drawn only once. */
 export function heroMark(unit: Unit, mark: PerHeroMark, heroId: number, create: () => number): number {
-  const key = mark + heroId;
-  const state = unit.customState as Record<string, number | undefined>;
-  const known = state[key];
-  if (known !== undefined) return known;
-  const value = create();
-  state[key] = value;
-  return value;
+  const key = `${mark}${heroId}` as const;
+  unit.customState[key] ??= create();
+  return unit.customState[key];
 }

@@ -86,7 +86,7 @@ function blockByInvulnerability(
   request.onHitSuccess?.();
   if (areEnemyHeroes(source, target)) ctx.onHeroHarmHero(source, target, request);
   if (!(request.amount > 0)) return;
-  const lastReportAt = (target.customState._lastInvulnEvtAt as number | undefined) ?? -999;
+  const lastReportAt = target.customState._lastInvulnEvtAt ?? -999;
   if (ctx.timeSec - lastReportAt >= INVULNERABLE_REPORT_SEC) {
     target.customState._lastInvulnEvtAt = ctx.timeSec;
     emitStopped(ctx, request, { isInvulnerableBlocked: true });

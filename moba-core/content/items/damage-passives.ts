@@ -106,7 +106,7 @@ function strikeWithSorcery(source: Unit, request: DamageRequest, ctx: DamageCtx)
   if (!hasLiveBuff(source, 'elixir_sorc', now)) return;
   if (target.kind === 'hero') {
     source.customState._elSorcIcd ??= new Map();
-    const readyAt: Map<number, number> = source.customState._elSorcIcd;
+    const readyAt = source.customState._elSorcIcd;
     if (now < (readyAt.get(target.id) ?? -999)) return;
     readyAt.set(target.id, now + SORCERY_PAUSE_SEC);
   }

@@ -4,6 +4,7 @@ import { createInventoryItem } from '#core/content/items/item-charges';
 import { clearShopUndo } from '#core/content/items/shop-undo';
 import { fixRecordLayout } from '#core/kernel/record-shape';
 import { OUT_OF_COMBAT_SEC } from '#core/model/balance-rules';
+import type { CustomState } from '#core/model/custom-state';
 import type { RuneState } from '#core/model/runes';
 import type { Unit } from '#core/model/unit';
 
@@ -116,7 +117,7 @@ function hasFullFlow(hero: Unit, state: RuneState): boolean {
 }
 
 /** Stats depend on this condition, so a change marks them dirty. */
-function noteFlag(hero: Unit, key: string, value: boolean | number): void {
+function noteFlag<Key extends keyof CustomState>(hero: Unit, key: Key, value: CustomState[Key]): void {
   if (hero.customState[key] === value) return;
   hero.customState[key] = value;
   hero.dirtyStats = true;

@@ -9,15 +9,18 @@ import type { SkillCommitContext } from '#core/model/hero-definition';
 import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
-/*
- * The whirl of pk_jianxian's E. Its state lives on the hero, under keys that bots read too:
- *
- *   _pkJxESpinRemain     seconds of spin left; 0 or absent while he does not spin
- *   _pkJxETickInterval   seconds between two pulses
- *   _pkJxETickAccum      time gathered towards the next pulse
- *   _pkJxERank           rank of the cast
- *   _pkJxEHitCounts      pulses that landed, by unit id
- */
+/** The whirl of pk_jianxian's E, stored in his `customState` under keys that bots read too. */
+export interface JianxianSpin {
+  /** Seconds of spin left; 0 while he does not spin. */
+  _pkJxESpinRemain?: number;
+  /** Seconds between two pulses. */
+  _pkJxETickInterval?: number;
+  /** Time gathered towards the next pulse. */
+  _pkJxETickAccum?: number;
+  _pkJxERank?: number;
+  /** Pulses that landed, by unit id. */
+  _pkJxEHitCounts?: Map<number, number>;
+}
 
 const { E } = PK_JIANXIAN.skills;
 const SPIN_KEY = 'pk_jianxian_e_spin';
@@ -28,7 +31,7 @@ const MIN_INTERVAL_SEC = 0.18;
 const STEP_SLACK = 1e-9;
 
 export function isJianxianSpinning(jianxian: Unit): boolean {
-  return jianxian.customState._pkJxESpinRemain > 0;
+  return (jianxian.customState._pkJxESpinRemain ?? 0) > 0;
 }
 
 /** Higher attack speed adds pulses to the same duration. */
@@ -64,9 +67,10 @@ export function stepJianxianSpin(world: World, jianxian: Unit, dt: number): void
     removeBuffByKey(jianxian, SPIN_KEY);
     return;
   }
-  state._pkJxESpinRemain = Math.max(0, state._pkJxESpinRemain - dt);
-  const interval = Math.max(MIN_INTERVAL_SEC, state._pkJxETickInterval);
-  let gathered = state._pkJxETickAccum + dt;
+  const { _pkJxESpinRemain = 0, _pkJxETickInterval = 0, _pkJxETickAccum = 0 } = state;
+  state._pkJxESpinRemain = Math.max(0, _pkJxESpinRemain - dt);
+  const interval = Math.max(MIN_INTERVAL_SEC, _pkJxETickInterval);
+  let gathered = _pkJxETickAccum + dt;
   for (; gathered >= interval; gathered -= interval) pulse(world, jianxian);
   state._pkJxETickAccum = gathered;
   if (state._pkJxESpinRemain > 0) return;
@@ -90,7 +94,7 @@ function pulse(world: World, jianxian: Unit): void {
     .filter((unit) => isValidSkillTarget(jianxian, unit) && distanceOf(unit) <= radius + unit.radius)
     .sort((a, b) => distanceOf(a) - distanceOf(b));
 
-  const rank: number = jianxian.customState._pkJxERank;
+  const { _pkJxERank: rank = 1 } = jianxian.customState;
   const { ad } = jianxian.stats;
   const damage = valueAtRank(E.damages, rank) + valueAtRank(adRatios, rank) * ad;
   for (const unit of struck) {
@@ -114,7 +118,8 @@ function pulse(world: World, jianxian: Unit): void {
 
 function shredAfterManyHits(world: World, jianxian: Unit, unit: Unit): void {
   const { shredHits, shred, shredSec } = E.numbers;
-  const counts: Map<number, number> = jianxian.customState._pkJxEHitCounts;
+  jianxian.customState._pkJxEHitCounts ??= new Map();
+  const counts = jianxian.customState._pkJxEHitCounts;
   const hits = (counts.get(unit.id) ?? 0) + 1;
   counts.set(unit.id, hits);
   if (hits < shredHits) return;

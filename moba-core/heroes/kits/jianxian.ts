@@ -27,13 +27,20 @@ import type { World } from '#core/model/world-api';
 
 /*
  * A swordsman without a resource. He walks in, spins, and cuts down whoever has little left; left in peace for
- * a while, he comes back whole. Part of his state lives on the unit, under keys that bots read too:
- *
- *   _pkJxPassiveActive      whether he regenerates now
- *   _pkJxPassiveTickAccum   time gathered towards the next pulse of it
- *   _pkJxPassiveBreakAt     when he was last disturbed
- *   _pkJxWPassiveResist     armor and magic resistance gained by kills
+ * a while, he comes back whole.
  */
+
+/** What he remembers in his `customState`, besides his spin. */
+export interface JianxianMemory {
+  /** Whether he regenerates now. */
+  _pkJxPassiveActive?: boolean;
+  /** Time gathered towards the next pulse of regeneration. */
+  _pkJxPassiveTickAccum?: number;
+  /** When he was last disturbed. */
+  _pkJxPassiveBreakAt?: number;
+  /** Armor and magic resistance gained by kills. */
+  _pkJxWPassiveResist?: number;
+}
 
 const { passive, skills } = PK_JIANXIAN;
 const EMPOWER_KEY = 'pk_jianxian_q_empower';
@@ -175,7 +182,7 @@ function hardenByKill(world: World, jianxian: Unit, victim: Unit): void {
   if (victim.team === jianxian.team) return;
   const { resistPerKill, maxKillResist } = skills.W.numbers;
   const state = jianxian.customState;
-  const before: number = state._pkJxWPassiveResist ?? 0;
+  const before = state._pkJxWPassiveResist ?? 0;
   if (before >= maxKillResist) return;
   state._pkJxWPassiveResist = Math.min(maxKillResist, before + resistPerKill);
   giveSwordBuff(world, jianxian, {
@@ -188,7 +195,7 @@ function hardenByKill(world: World, jianxian: Unit, victim: Unit): void {
 }
 
 /** The permanent resistances that `customState` counts, never more than kills can give. */
-export function killResistModifiers({ _pkJxWPassiveResist = 0 }: Record<string, unknown>): StatModifiers {
+export function killResistModifiers({ _pkJxWPassiveResist = 0 }: JianxianMemory): StatModifiers {
   const resist = Math.min(skills.W.numbers.maxKillResist, Number(_pkJxWPassiveResist));
   return { armor: resist, mr: resist };
 }

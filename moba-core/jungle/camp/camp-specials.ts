@@ -127,7 +127,7 @@ function reportBuffSpecial(monster: Unit, { telemetry, now }: MonsterTick): void
 
 const GROMP = { attackSpeed: 0.425, range: 200, frenzyAttacks: 5, frenzyRange: 220 };
 
-interface GrompScratch {
+export interface GrompScratch {
   _grompLastSeq?: number;
   _grompFrenzyRecorded?: boolean;
 }

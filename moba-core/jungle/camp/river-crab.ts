@@ -33,7 +33,7 @@ const HOLDING =
 const NO_DIRECTION = 0.0001;
 
 /** What a crab remembers in its `customState`. */
-interface CrabScratch {
+export interface CrabScratch {
   _crabLastEvadeAt?: number;
   _crabBackUntil?: number;
 }

@@ -50,7 +50,7 @@ const OFF_LANE = 760;
 const WAYPOINT_REACHED = 260;
 const DETOUR_EVERY_SEC = 0.4;
 
-interface SiegeScratch {
+export interface SiegeScratch {
   siegeHeadbuttDmg?: number;
   siegeEyeOpenUntil?: number;
   siegeEyeCooldownUntil?: number;
@@ -59,8 +59,7 @@ interface SiegeScratch {
 // ---------------------------------------------------------------- summoning
 
 /** The buff may still be listed after the eye has expired. */
-export function holdsPioneerEye({ customState }: Unit, now: number): boolean {
-  const eye: { hasPioneerEye?: boolean; pioneerEyeExpireAt?: number } = customState;
+export function holdsPioneerEye({ customState: eye }: Unit, now: number): boolean {
   return eye.hasPioneerEye === true && now <= (eye.pioneerEyeExpireAt ?? Number.POSITIVE_INFINITY);
 }
 
@@ -75,7 +74,7 @@ export function spawnSiegePioneer(
   now: number,
   telemetry?: TelemetrySink,
 ): Unit | null {
-  const eye: { hasPioneerEye?: boolean; pioneerEyeExpireAt?: number | undefined } = hero.customState;
+  const eye = hero.customState;
   if (!hero.alive || hero.team === 'neutral' || !eye.hasPioneerEye) return null;
   const isExpired = now > (eye.pioneerEyeExpireAt ?? Number.POSITIVE_INFINITY);
   eye.hasPioneerEye = false;

@@ -18,7 +18,7 @@ const WAYPOINT_REACHED = 20;
 /** Within this distance, small monsters start to spread out around the target. */
 const FLANK_WITHIN = 260;
 
-interface ChaseScratch {
+export interface ChaseScratch {
   _wallPathAt?: number | undefined;
   _wallNextWp?: Vec2 | undefined;
 }

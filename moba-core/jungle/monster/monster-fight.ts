@@ -48,7 +48,7 @@ const IDLE = { homeRadius: 45, walkSpeed: 320, stallSec: 3.5, healPerSec: 0.15, 
 const SOFT_RESET = { homeRadius: 38, walkSpeed: 260, stallSec: 3.5, healPerSec: 0.06 };
 const HARD_RESET = { homeRadius: 35, walkSpeed: 550, stallSec: 2.5, healPerSec: 0.5 };
 
-interface FightScratch extends ResetScratch {
+export interface FightScratch extends ResetScratch {
   _monsterLastAtkSeq?: number;
 }
 

@@ -95,7 +95,7 @@ export function hasWallBetweenPoints(
 }
 
 /** Progress of the walk home, stored in the monster's `customState`. */
-interface WalkHomeState {
+export interface WalkHomeState {
   _resetPath?: Vec2[] | undefined;
   _resetPathAt?: number | undefined;
   _homeBestDist?: number | undefined;

@@ -47,7 +47,7 @@ function healOutOfCombat(hero: Unit, now: number): void {
 
 /** Cloud dragons give extra stats out of combat, so a change marks the stats dirty. */
 function noteOutOfCombat(hero: Unit, now: number): void {
-  const state: { _cloudOoc?: boolean } = hero.customState;
+  const state = hero.customState;
   const isOut = now - hero.lastCombatAt >= OUT_OF_COMBAT_SEC;
   if (state._cloudOoc === isOut) return;
   state._cloudOoc = isOut;

@@ -66,7 +66,7 @@ function payKiller(jungle: JungleManager, death: MonsterDeath, killer: Unit): vo
       const { heal, mana, firstXp, laterXp } = JUNGLE_ITEM;
       applyHeal(killer, killer, heal.base + heal.perLevel * killer.level, timeSec, report);
       restoreMana(killer, mana);
-      const state: { _jgFirstCampXpDone?: boolean } = killer.customState;
+      const state = killer.customState;
       grantXp(killer, state._jgFirstCampXpDone ? laterXp : firstXp, events, tick, timeSec, xpMult);
       state._jgFirstCampXpDone = true;
     }

@@ -94,7 +94,7 @@ export class SpiritFruitSpawner {
     const units = callbacks.getUnits();
     for (let i = 0; i < units.length; i++) {
       const unit = units[i]!;
-      if (!unit.alive || !isOrb(unit) || now < collectableAt(unit)) continue;
+      if (!unit.alive || !isOrb(unit) || now < (unit.customState.collectableAt ?? 0)) continue;
       const hero = findNearestTaker(units, unit, ORB.reach);
       if (hero) eatOrb(hero, unit, now, tick, callbacks);
     }
@@ -180,10 +180,6 @@ export function rollBetween(rng: Xoshiro128Random, min: number, max: number): nu
 
 function isOrb(unit: Unit): boolean {
   return unit.kind === 'summon' && unit.summonData?.templateId === SPIRIT_FRUIT_ORB_TEMPLATE_ID;
-}
-
-function collectableAt({ customState }: Unit): number {
-  return typeof customState.collectableAt === 'number' ? customState.collectableAt : 0;
 }
 
 function createZones(map: MapLayout, nextSpawnAt: number): SpiritFruitZone[] {

@@ -13,7 +13,7 @@ const UNWEDGE_TICKS = 12;
 /** Detects heroes trapped by other units; runs once per tick. */
 export function trackHeroBodyblockCage(world: MatchWorld, hero: Unit, isPressing: boolean): void {
   const state = hero.customState;
-  if ((state._unwedgeTicks ?? 0) > 0) {
+  if (state._unwedgeTicks) {
     state._unwedgeTicks--;
     state._cageCheckAt = 0;
     return;

@@ -10,7 +10,7 @@ import type { MatchWorld } from '#core/world/match-world';
 const CHASE_SEARCH_TICKS = 6;
 
 /** The position to which the path to an attack target was planned. */
-interface ChasePath {
+export interface ChasePath {
   targetId: number;
   x: number;
   y: number;
@@ -35,7 +35,7 @@ export function planRoute(world: MatchWorld, unit: Unit, x: number, y: number): 
 
 /** Keeps the unit on a path that ends within range of its attack target. */
 export function planChase(world: MatchWorld, unit: Unit, target: Unit, reach: number): void {
-  const chase = unit.customState._chasePath as ChasePath | undefined;
+  const chase = unit.customState._chasePath;
   const isOnTheWay = chase?.targetId === target.id && !unit.pathDirty;
   if (isOnTheWay) {
     const hasMoved = distSq(chase.x, chase.y, target.x, target.y) > CHASE_REPLAN_DIST * CHASE_REPLAN_DIST;

@@ -17,7 +17,7 @@ export interface HeroGains {
 }
 
 /** What heroes' own skills count for good, in the hero's `customState`. */
-const LASTING_COUNTS = ['_pkJxWPassiveResist'];
+const LASTING_COUNTS = ['_pkJxWPassiveResist'] as const;
 
 /** How much it strengthens the hero follows from the rules, because a device could claim anything. */
 interface LastingBuff extends Pick<BuffEntry, 'key'> {

@@ -1,3 +1,4 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
 import { liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
 import { orderToGroup } from '#core/bots/command/assignments/group-orders';
@@ -117,7 +118,7 @@ function joinBuffRaid(
 ): MemberAssignment | undefined {
   const raid = liveNote(tactical?.blackboard.buffRaid, now);
   if (!raid?.participants.includes(hero.id) || isObjectiveOrder(order)) return undefined;
-  if (now < (hero.customState._postGankShoveUntil ?? 0)) return undefined;
+  if (now < botMemory(hero)._postGankShoveUntil) return undefined;
   return { order: 'INVADE_BUFF', lane, anchor: raid.pos, urgency: 0.88 };
 }
 
