@@ -11,7 +11,7 @@ const STEADY_MS = 10_000;
 /** Tells the player's hands what the shell reports. */
 export class PlayerInputs implements Surface {
   private readonly hands: Hands;
-  private steadyMs = 0;
+  private reportedAtMs = 0;
 
   constructor(
     private readonly client: BattleClient,
@@ -48,10 +48,10 @@ export class PlayerInputs implements Surface {
 
   /** Called in every frame. */
   step(): void {
-    const { client, hands, steadyMs } = this;
+    const { client, hands, reportedAtMs } = this;
     hands.step();
-    if (!hands.stick.direction || hands.nowMs - steadyMs < STEADY_MS) return;
-    this.steadyMs = hands.nowMs;
+    if (!hands.stick.direction || hands.nowMs - reportedAtMs < STEADY_MS) return;
+    this.reportedAtMs = hands.nowMs;
     client.sendCommand({ type: WireCommandType.Activity });
   }
 }

@@ -7,7 +7,7 @@ import { KeysPanel } from '#adventure/open-world/hud/panels/keys-panel.tsx';
 import { MenuPanel } from '#adventure/open-world/hud/panels/menu-panel.tsx';
 import { NpcDialog } from '#adventure/open-world/hud/panels/npc-dialog.tsx';
 import { RealmPanel } from '#adventure/open-world/hud/panels/realm-panel.tsx';
-import { WorldMapPanel } from '#adventure/open-world/hud/panels/region-cards.tsx';
+import { WorldMapPanel } from '#adventure/open-world/hud/panels/world-map-panel.tsx';
 import { WorldPavilionModal } from '#adventure/open-world/hud/pavilion/pavilion.tsx';
 import { WorldEquipmentShopPanel } from '#adventure/open-world/hud/shop/equipment-shop.tsx';
 import type { OpenWorld, WorldPanelKind, WorldScreenState } from '#adventure/open-world/open-world';

@@ -14,8 +14,8 @@ export const FOG_VIEW_WORDS = {
   red: ['红方视野', 'Red vision'],
 } as const;
 
-/** Converts a table of texts to options of a control. */
-export function optionsOf<Value extends string>(words: Record<Value, TextPair>, prefix = '') {
+/** Converts one of these tables to options of a control. */
+export function viewOptions<Value extends string>(words: Record<Value, TextPair>, prefix = '') {
   return (Object.keys(words) as Value[]).map((value) => ({
     value,
     label: prefix + say(words[value][0], words[value][1]),

@@ -1,5 +1,5 @@
 import { useStore } from 'zustand';
-import { DIRECTOR_STYLE_WORDS, optionsOf } from '#app/battle/observer/view-words';
+import { DIRECTOR_STYLE_WORDS, viewOptions } from '#app/battle/observer/view-words';
 import { Select } from '#ui/controls/fields.tsx';
 import { Checkbox } from '#ui/controls/switch.tsx';
 import { say } from '#ui/language/i18n';
@@ -16,7 +16,7 @@ const FIELDS = [
   ['fps', '帧率', 'Frames', withUnit(' fps', [30, 60])],
   ['durationSec', '时长', 'Length', withUnit(' s', [12, 16, 20, 28])],
   ['rate', '播放倍率', 'Speed', withUnit('x', [0.65, 0.8, 1])],
-  ['style', '运镜', 'Camera', () => optionsOf(DIRECTOR_STYLE_WORDS)],
+  ['style', '运镜', 'Camera', () => viewOptions(DIRECTOR_STYLE_WORDS)],
 ] as const;
 
 const SOUNDS = [

@@ -7,7 +7,7 @@ import {
   launchExhibition,
   spectateLiveMatch,
 } from '#app/battle/launch/spectator-launches';
-import { DIRECTOR_STYLE_WORDS, FOG_VIEW_WORDS, optionsOf } from '#app/battle/observer/view-words';
+import { DIRECTOR_STYLE_WORDS, FOG_VIEW_WORDS, viewOptions } from '#app/battle/observer/view-words';
 import type { PanelProps } from '#app/shell/shell-model';
 import { Button } from '#ui/controls/button.tsx';
 import { Select } from '#ui/controls/fields.tsx';
@@ -47,14 +47,14 @@ export function WatchCenterModal({ subject, onClose }: PanelProps) {
       <Select
         hideLabel
         label={say('视野', 'Vision')}
-        options={optionsOf(FOG_VIEW_WORDS)}
+        options={viewOptions(FOG_VIEW_WORDS)}
         value={view.initialFogView}
         onChange={(initialFogView) => setView({ ...view, initialFogView })}
       />
       <Select
         hideLabel
         label={say('运镜', 'Camera')}
-        options={optionsOf(DIRECTOR_STYLE_WORDS, say('运镜 · ', 'Camera · '))}
+        options={viewOptions(DIRECTOR_STYLE_WORDS, say('运镜 · ', 'Camera · '))}
         value={view.initialDirectorStyle}
         onChange={(initialDirectorStyle) => setView({ ...view, initialDirectorStyle })}
       />

@@ -14,7 +14,7 @@ import { Badge } from '#ui/marks/badge.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
 import { Backdrop } from '#ui/surfaces/backdrop.tsx';
 import type { Tone } from '#ui/theme/tone';
-import styles from './region-cards.module.css';
+import styles from './world-map-panel.module.css';
 
 const PVP_SEALS: Record<WorldRegion['pvpRule'], { tone: Tone; label: TextPair }> = {
   safe: { tone: 'jade', label: ['安全仙境', 'Safe'] },
