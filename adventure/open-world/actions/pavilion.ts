@@ -3,7 +3,6 @@ import { mustRiseFirst } from '#adventure/open-world/actions/interaction';
 import { travelTo } from '#adventure/open-world/actions/travel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { worldRecipesById } from '#adventure/world/catalog/economy';
-import { createSeedSect, worldSects } from '#adventure/world/catalog/sects';
 import { fightHealthOf } from '#adventure/world/state/fight/player-fights';
 import { heldRecipe } from '#adventure/world/state/progress/crafting';
 
@@ -27,22 +26,12 @@ export function visitSanctuary(open: OpenWorld): void {
   travelTo(open, sanctuaryRegion, { x, z });
 }
 
-/** When changing sects, the contribution is kept, because it belongs to the player. */
 export function joinSect(open: OpenWorld, sectId: string): void {
-  const { world, link } = open;
-  const { level, contribution, nextLevelReq } = world.sect;
-  const sect = worldSects.find(({ id }) => id === sectId);
-  if (!sect || sectId === world.sect.sectId) return;
-  const { name, cultivationLevel } = world.player;
-  world.sect = {
-    ...createSeedSect(sectId, name, cultivationLevel),
-    level,
-    contribution,
-    nextLevelReq,
-  };
-  link.follow();
+  if (!open.world.joinSect(sectId)) return;
+  open.link.follow();
   keep(open);
-  open.notice(`已拜入${sect.nameZh}`, `You have joined the ${sect.nameEn}`);
+  const { nameZh, nameEn } = open.world.sect;
+  open.notice(`已拜入${nameZh}`, `You have joined the ${nameEn}`);
 }
 
 export async function craft(open: OpenWorld, recipeId: string): Promise<void> {

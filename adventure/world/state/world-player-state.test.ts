@@ -205,10 +205,11 @@ describe('progress', () => {
     });
   });
 
-  test('a gift raises the sect several levels, and the auction takes its tax from the total', () => {
+  test('a gift raises the sect several levels, which stay in another sect, and the auction takes its tax from the total', () => {
     const world = enter({ spiritStones: 600 });
     world.contributeSect(500.9);
-    expect(world.sect).toMatchObject({ level: 3, contribution: 10, nextLevelReq: 421 });
+    world.joinSect('shushan');
+    expect(world.sect).toMatchObject({ sectId: 'shushan', level: 3, contribution: 10, nextLevelReq: 421 });
     expect(['auc_seed_1', 'auc_seed_1', 'auc_seed_2'].map((id) => world.buyAuctionListing(id))).toEqual([
       { ok: true, taxPaid: 4 },
       { ok: false, reason: 'not_found' },

@@ -27,6 +27,7 @@ import {
   contributeSect,
   craftRecipe,
   equipArtifact,
+  joinSect,
   takeElixir,
 } from '#adventure/world/state/progress/crafting';
 import {
@@ -286,6 +287,10 @@ export class WorldPlayerState extends WorldState {
 
   contributeSect(amount: number): boolean {
     return contributeSect(this, amount);
+  }
+
+  joinSect(sectId: string): boolean {
+    return joinSect(this, sectId);
   }
 
   craftRecipe(recipeId: string): boolean {

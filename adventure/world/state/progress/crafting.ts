@@ -1,11 +1,11 @@
 import { MATERIAL_IDS, type WorldRecipe, worldRecipesById } from '#adventure/world/catalog/economy';
-import { SECT_RULES } from '#adventure/world/catalog/sects';
+import { createSeedSect, SECT_RULES, worldSects } from '#adventure/world/catalog/sects';
 import { actionCore, applyWorldBonuses, recomputeStats } from '#adventure/world/state/fight/live-sandbox';
 import { grantExp } from '#adventure/world/state/progress/rewards';
 import type { Belongings, WorldBonuses } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
 
-/* Contributions, alchemy and forging. Refused orders change nothing. */
+/* The player's sect, alchemy and forging. Refused orders change nothing. */
 
 /** A large contribution can give several levels at once. */
 export function contributeSect({ player, sect }: WorldState, amount: number): boolean {
@@ -18,6 +18,16 @@ export function contributeSect({ player, sect }: WorldState, amount: number): bo
     sect.level++;
     sect.nextLevelReq = Math.round(sect.nextLevelReq * SECT_RULES.requirementGrowth);
   }
+  return true;
+}
+
+/** Level and contribution are kept, because they belong to the player. */
+export function joinSect(state: WorldState, sectId: string): boolean {
+  const { player, sect } = state;
+  if (sectId === sect.sectId || !worldSects.some(({ id }) => id === sectId)) return false;
+  const { level, contribution, nextLevelReq } = sect;
+  const seed = createSeedSect(sectId, player.name, player.cultivationLevel);
+  state.sect = { ...seed, level, contribution, nextLevelReq };
   return true;
 }
 
