@@ -31,6 +31,8 @@ it('removes an announcement when it ends, reports a failure, and pauses while th
   page.hidden = false;
   page.dispatchEvent(new Event('visibilitychange'));
   await vi.advanceTimersByTimeAsync(0);
+  // The player leaves the region before this request is answered.
+  page.dispatchEvent(new Event('visibilitychange'));
   stop();
   await vi.advanceTimersByTimeAsync(60_000);
   expect(shown.slice(3)).toEqual(['b']);
