@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from 'vitest';
 import { type GamePage, openGame } from '../../tools/scene/game-page.ts';
 
 let kit: GamePage;
@@ -6,7 +6,12 @@ let kit: GamePage;
 // In portrait orientation, so that the whole kit is rotated.
 beforeAll(async () => {
   kit = await openGame({ path: 'tools/kit/', fromSource: true, width: 390, height: 844 });
-  await kit.page.getByRole('tab', { name: 'Layers' }).click();
+});
+beforeEach(() => kit.page.getByRole('tab', { name: 'Layers' }).click());
+// A test that fails may leave a window open, and the clock stopped.
+afterEach(async () => {
+  await kit.page.clock.resume();
+  await kit.page.reload();
 });
 afterAll(() => kit.close());
 
@@ -48,7 +53,6 @@ test('a question whose answer hangs can only be closed after a while', async () 
   await clock.runFor(60_000);
   await question.getByRole('button', { name: '取消' }).click();
   expect(await question.count()).toBe(0);
-  await clock.resume();
 });
 
 test('a window that appears in mid-fight takes no click or key that was meant for the fight', async () => {
@@ -67,7 +71,6 @@ test('a window that appears in mid-fight takes no click or key that was meant fo
     return news.count();
   };
   await expect.poll(close).toBe(0);
-  await clock.resume();
 });
 
 test('a window that cannot be loaded shows a message, and the screen remains usable', async () => {

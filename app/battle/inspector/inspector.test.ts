@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { afterEach, expect, test } from 'vitest';
 import { hitSummary } from '#app/battle/inspector/hits/hit-summary';
 import { mergePayload, NO_DATA, sidesOf } from '#app/battle/inspector/inspector-data';
 import { DAMAGE_OUTCOME_LABELS } from '#app/battle/inspector/inspector-labels';
@@ -21,6 +21,8 @@ import type { UnitStatExplanation } from '#core/model/unit-stats';
 import { scenario } from '#core/testing/scenario';
 import type { CombatDebugSubscription } from '#shared/transport/battle-transport';
 import { setLocale } from '#ui/language/i18n';
+
+afterEach(() => setLocale('zh-CN'));
 
 test('an open inspector sums up damage; a closed or removed one records nothing', () => {
   const match = scenario();
@@ -132,7 +134,6 @@ test('dragons, the siege pioneer and the surroundings have their names in both l
   expect(named[0]!.sourceLabel).toBe('云灵龙 攻击');
   await setLocale('en-US');
   expect(names()).toEqual(['Cloud Dragon', 'Siege Pioneer', 'Surroundings']);
-  await setLocale('zh-CN');
 });
 
 test.each([
@@ -202,5 +203,4 @@ test('the rules explain a fight in English to whom reads English', async () => {
     ),
   );
   expect([...untold]).toEqual([]);
-  await setLocale('zh-CN');
 });

@@ -35,6 +35,7 @@ beforeEach(() => void vi.stubGlobal('location', { protocol: 'https:', host: 'rif
 afterEach(() => {
   leaveBattle();
   vi.unstubAllGlobals();
+  return setLocale('zh-CN');
 });
 
 test.each([
@@ -155,7 +156,6 @@ test('the teams of a replay are named in the language of whoever watches it', as
   playReplay({ bytes: new Uint8Array(), modeId: 'aram', blueTeamName: '青云仙宗', redTeamName: '' });
   await setLocale('en-US');
   expect(teamNamesOf(launch()!)).toEqual({ blueTeamName: 'Azure Cloud', redTeamName: 'DEMON' });
-  await setLocale('zh-CN');
 });
 
 test('a stored replay plays when it is loaded, unless the player has gone elsewhere meanwhile', async () => {

@@ -1,8 +1,10 @@
-import { expect, test, vi } from 'vitest';
+import { afterEach, expect, test, vi } from 'vitest';
 import { useLobby } from '#app/shell/lobby-model';
 import { DAY_MS } from '#shared/economy/economy-day';
 import type { CustomRoomView, PartyMember, PartyState, QueueStatus } from '#shared/lobby/lobby-records';
 import { keepsMatesWaiting, partyRefusal, toggleLane } from './party-rules';
+
+afterEach(() => vi.useRealTimers());
 
 const member = (tierIndex: number | null, level = 15) =>
   ({ name: '甲', level, rank: tierIndex === null ? null : { tierIndex } }) as PartyMember;
@@ -35,7 +37,6 @@ test('a mode that is closed today says when it opens', () => {
   // The clock of the device may be wrong.
   useLobby.setState({ dateOffsetMs: 4 * DAY_MS });
   expect(refusal()).toBeUndefined();
-  vi.useRealTimers();
 });
 
 test('without a line, nobody waits for a member who was last heard to be in a match', () => {

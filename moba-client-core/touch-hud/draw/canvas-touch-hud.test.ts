@@ -1,4 +1,4 @@
-import { describe, expect, it, vi } from 'vitest';
+import { afterEach, describe, expect, it, vi } from 'vitest';
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
 import { stagedUnit } from '#client/testing/staged-units';
 import { attackTargetState } from '#client/touch-hud/draw/buttons/attack-buttons';
@@ -19,6 +19,8 @@ import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { createFogGrid, FOG_GRID_CELLS, FOG_GRID_SIDE } from '#shared/wire/fog-codec';
 import { WireCcFlags } from '#shared/wire/wire-enums';
+
+afterEach(() => vi.useRealTimers());
 
 type Scene = Partial<Omit<TouchHudSnapshot, 'self'>> & { self?: Partial<SelfHeroHudDetail> };
 
@@ -160,7 +162,6 @@ it('requests a portrait again after the network was interrupted', async () => {
     null,
     card,
   ]);
-  vi.useRealTimers();
 });
 
 it('writes a text on a button whose icon does not exist, but not while an icon is loading', () => {
