@@ -18,16 +18,17 @@ describe('upkeep', () => {
     expect(hero).toMatchObject(match.world.map.fountain.red);
   });
 
-  test('mana comes back twice as fast in the single lane, energy by 10 a second', () => {
-    const gain = (modeId: string, resourceType: 'mana' | 'energy') => {
+  test('health and mana come back, mana twice as fast in the single lane, energy by 10 a second', () => {
+    const gains = (modeId: string, resourceType: 'mana' | 'energy') => {
       const match = scenario({ modeId });
-      const hero = match.hero('blue', { base: { mpRegen5: 30 }, set: { resourceType, mp: 0 } });
+      const base = { hpRegen5: 10, mpRegen5: 30 };
+      const hero = match.hero('blue', { base, set: { resourceType, hp: 500, mp: 0 } });
       match.run(2);
-      return hero.mp;
+      return [hero.hp - 500, hero.mp].map(Math.round);
     };
-    expect(gain('classic_5v5', 'mana')).toBeCloseTo(12);
-    expect(gain('aram', 'mana')).toBeCloseTo(24);
-    expect(gain('classic_5v5', 'energy')).toBeCloseTo(20);
+    expect(gains('classic_5v5', 'mana')).toEqual([4, 12]);
+    expect(gains('aram', 'mana')).toEqual([4, 24]);
+    expect(gains('classic_5v5', 'energy')).toEqual([4, 20]);
   });
 
   test('heroes hurry out of their fountain after the opening and ever more from minute 14 on', () => {

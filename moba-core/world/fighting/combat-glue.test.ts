@@ -93,7 +93,7 @@ describe('attacks', () => {
   });
 });
 
-test('the hit from which a hero is revived neither burns it afterwards nor wastes its own rescue', () => {
+test('the hit from which a hero is revived neither burns it afterwards nor wastes its own rescue, and later wounds stay', () => {
   const match = scenario();
   const { world } = match;
   const hero = match.hero('blue', { heroId: 'agis', x: 1000, y: 1000 });
@@ -109,6 +109,10 @@ test('the hit from which a hero is revived neither burns it afterwards nor waste
   foe.x = 3000;
   match.run(8);
   expect(hero).toMatchObject({ alive: true, x: 1000, y: 1000 });
+  const { hp } = hero;
+  world.dealDamage({ source: foe, target: hero, amount: 100, damageType: 'true' });
+  match.ticks(1);
+  expect(hero.hp).toBeCloseTo(hp - 100, 0);
 });
 
 describe('what a death is worth', () => {

@@ -135,7 +135,7 @@ describe('a hero that is told to go', () => {
     expect(hero.y).toBe(y);
   });
 
-  test('plans anew when a ring wall appears in its way', () => {
+  test('plans anew when a ring wall appears in its way, and walks over its place when it is gone', () => {
     const match = scenario();
     const hero = match.hero('blue', { x: 1000, y: 1000 });
     match.order(hero, { type: 'Move', x: 3000, y: 1000 });
@@ -150,9 +150,12 @@ describe('a hero that is told to go', () => {
       ownerId: 0,
       team: 'red',
       key: 'ring',
-      durationSec: 30,
+      durationSec: 8,
     });
     match.runUntil(() => hero.x === 3000 && hero.y === 1000, 8);
+    match.run(8);
+    match.order(hero, { type: 'Move', x: 2000, y: 1000 });
+    match.runUntil(() => hero.x === 2000 && hero.y === 1000, 8);
   });
 });
 

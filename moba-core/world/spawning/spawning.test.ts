@@ -94,12 +94,15 @@ describe('wards', () => {
     ]);
   });
 
-  test('ends after its time, once and without gold; out of range none is placed', () => {
+  test('one ends after its time, without gold, and leaves its place to the next; out of range none is placed', () => {
     const match = scenario();
     const hero = match.hero('blue', { x: 1000, y: 1000 });
-    expect(match.world.placeWard(hero, 'control', 2000, 1000, Infinity)).toBeNull();
-    match.world.placeWard(hero, 'farsight', 1200, 1000, 2);
+    const place = (x: number, sec: number) => match.world.placeWard(hero, 'stealth', x, 1000, sec);
+    expect(place(2000, 60)).toBeNull();
+    for (const sec of [60, 2, 60]) place(1200, sec);
     match.run(3);
+    place(1200, 60);
+    match.ticks(1);
     expect(match.eventsOf('WardDestroy')).toMatchObject([
       { reason: 'expired', killerId: null, goldAwarded: 0 },
     ]);
