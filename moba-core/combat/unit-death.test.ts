@@ -71,15 +71,16 @@ describe('who killed a hero', () => {
     expect(ctx.firstBloodTaken).toBe(true);
   });
 
-  it('credits the owner of a summon, and after a minion the hero that hurt the victim last', () => {
+  it('credits the owner of a summon, after a minion the hero that hurt the victim last, and who healed another attacker', () => {
     const summon = makeUnit({ kind: 'summon', ownerId: friend.id });
     expect(die(summon).kill.killerId).toBe(friend.id);
     recordDamageCredit(victim, friend, 10, ctx.timeSec);
     recordDamageCredit(victim, killer, 10, ctx.timeSec);
     recordDamageCredit(victim, friend, 10, ctx.timeSec);
+    recordHelpCredit(killer, healer.id, ctx.timeSec);
     expect(die(makeUnit({ kind: 'minion' })).kill).toMatchObject({
       killerId: friend.id,
-      assisterIds: [killer.id],
+      assisterIds: [killer.id, healer.id],
     });
   });
 

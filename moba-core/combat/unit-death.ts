@@ -138,10 +138,7 @@ function findKiller(
   return null;
 }
 
-/**
- * Everyone who hurt the victim, and everyone who healed or shielded the killer or another attacker. Helping
- * a helper does not count.
- */
+/** Everyone who hurt the victim or helped the killer, and whoever helped one of these. The chain ends there. */
 function findAssisters(ctx: DamageCtx, victim: Unit, killer: Unit | null, enemy: PlayTeam): Unit[] {
   const assisters: Unit[] = [];
   const add = (id: number) => {
@@ -250,7 +247,6 @@ function takeJungleBuffs(killer: Unit, victim: Unit, now: number): void {
     }
     killer.dirtyStats = true;
   }
-  removeBuffsWhere(victim, (buff) => buff.key === 'buff_blue' || buff.key === 'buff_red');
 }
 
 function clearCombatState(ctx: DamageCtx, victim: Unit): void {
