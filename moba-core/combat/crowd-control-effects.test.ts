@@ -24,11 +24,12 @@ describe('whether crowd control lands', () => {
     unit.monsterData = { isEpic: true } as Unit['monsterData'];
     return unit;
   };
-  const unstoppable = () => {
+  const heroWith = (flag: 'unstoppable' | 'slowImmunity') => () => {
     const unit = makeUnit();
-    unit.stats.unstoppable = true;
+    unit.stats[flag] = true;
     return unit;
   };
+  const unstoppable = heroWith('unstoppable');
   test.each<[string, () => Unit, CcType, boolean]>([
     ['turrets take nothing', () => makeUnit({ kind: 'turret' }), 'stun', false],
     ['wards take no stun', () => makeUnit({ kind: 'ward' }), 'stun', false],
@@ -38,6 +39,7 @@ describe('whether crowd control lands', () => {
     ['the unstoppable cannot be stunned', unstoppable, 'stun', false],
     ['the unstoppable can be suppressed', unstoppable, 'suppression', true],
     ['the unstoppable can be silenced', unstoppable, 'silence', true],
+    ['whoever is immune to slows cannot be slowed', heroWith('slowImmunity'), 'slow', false],
     ['the dead take nothing', () => makeUnit({ set: { alive: false } }), 'stun', false],
   ])('%s', (_rule, build, type, lands) => {
     const unit = build();

@@ -307,13 +307,16 @@ describe('health and death', () => {
     const channel = { kind: 'recall', startTime: 0, endTime: 9, interruptibleByDamage: true } as const;
     cc(target, 'sleep');
     target.channelState = { ...channel, onInterrupt: (reason) => reasons.push(reason) };
-    target.undoStack.push({} as never);
+    for (const { buffs, undoStack } of [source, target]) {
+      buffs.push({ key: 'homeguard_ms' } as never);
+      undoStack.push({} as never);
+    }
     hit(1, { isDoT: true });
     expect(target.ccs).toHaveLength(1);
     hit(1);
     expect(target.ccs).toEqual([]);
     expect(reasons).toEqual(['damage']);
-    expect(target.undoStack).toEqual([]);
+    for (const hero of [source, target]) expect(hero).toMatchObject({ buffs: [], undoStack: [] });
   });
 });
 
