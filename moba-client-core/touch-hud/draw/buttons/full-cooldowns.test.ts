@@ -1,12 +1,13 @@
 import { expect, test } from 'vitest';
 import { FullCooldowns } from '#client/touch-hud/draw/buttons/full-cooldowns';
+import { getItemNumericId } from '#core/catalogs/item-catalog';
 import { getModeRules } from '#core/map/mode-rules';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 
 const heroWith = (level: number, slot: number, remainSec: number) =>
   ({
     level,
-    items: [],
+    items: [getItemNumericId('i_rand')],
     cooldownsSec: Object.assign([], { [slot]: remainSec }),
   }) as unknown as SelfHeroHudDetail;
 
@@ -25,7 +26,10 @@ test.each([
   ['urf', 's_smite', 9],
   ['clone', 's_smite', 45],
   ['aram', 's_clarity', 144],
-])('in %s, %s has a full cooldown of %i s', (modeId, spellId, fullSec) => {
-  const source = { localSpells: [spellId], mode: getModeRules(modeId) };
-  expect(new FullCooldowns().resolveSlotMaxCooldown(heroWith(1, 4, 1), 4, source)).toBeCloseTo(fullSec);
+  ['aram', 'i_rand', 90],
+  ['urf', 'i_rand', 18],
+])('in %s, %s has a full cooldown of %i s', (modeId, id, fullSec) => {
+  const slot = id === 'i_rand' ? 6 : 4;
+  const source = { localSpells: [id], mode: getModeRules(modeId) };
+  expect(new FullCooldowns().resolveSlotMaxCooldown(heroWith(1, slot, 1), slot, source)).toBeCloseTo(fullSec);
 });
