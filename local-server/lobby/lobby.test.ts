@@ -117,7 +117,7 @@ describe('parties', () => {
     await a.hears('onParty', (party) => party === null);
   });
 
-  test('a party sees the new avatar, name and sect of a member', async () => {
+  test('a party sees the new avatar, name and sect of a member, and the mode that its leader chooses', async () => {
     await party('match_5v5', a, b);
     const { regionId } = b.role;
     const mateOf = (party: PartyState | null) => party?.members.find(({ roleId }) => roleId === b.roleId);
@@ -130,6 +130,8 @@ describe('parties', () => {
     await a.hears('onParty', (party) => mateOf(party)?.sectName === '青云');
     await b.client.leaveSocialSect(regionId);
     await a.hears('onParty', (party) => !mateOf(party)?.sectName);
+    await a.lobby.setPartyMode('match_3v3');
+    await b.hears('onParty', (party) => party?.modeId === 'match_3v3');
   });
 
   test('strangers can find a party when it is looking for members', async () => {

@@ -321,11 +321,17 @@ test('a challenge to a duel is replaced by the next, and none comes from players
   expect(asked(a)).toEqual(['pending', 'ended', 'pending']);
 });
 
-test('whoever writes too fast learns that the last message was not sent', async () => {
-  const [a, b] = [await enter(), await enter()];
-  for (let line = 1; line <= 11; line++) a.socket.sendChat('world', `${line}`);
+test('a sect is heard only by its members, and whoever writes too fast learns that the last message was not sent', async () => {
+  const [a, b, stranger] = [
+    await enter(),
+    await enter(),
+    await enter({ save: { sect: { sectId: 'penglai' } } }),
+  ];
+  a.socket.sendChat('sect', '密令');
+  for (let line = 2; line <= 11; line++) a.socket.sendChat('world', `${line}`);
   await vi.waitFor(() => expect(a.heard('onChatRefused')).toHaveLength(1));
   await vi.waitFor(() => expect(b.heard('onChat')).toHaveLength(10));
+  await vi.waitFor(() => expect(stranger.heard('onChat')).toHaveLength(9));
   expect(b.heard('onChatRefused')).toEqual([]);
 });
 
