@@ -17,6 +17,15 @@ test('what a bot did in the place of an absent player brings the player neither 
   expect(absent.rating).toBeLessThan(present.rating);
 });
 
+test('a match gives experience for each of its minutes, and more for a victory', async () => {
+  const player = await running.player();
+  const experience = async (winner: 'blue' | 'red') => {
+    playMatch(running.server, player, winner);
+    return (await player.client.me()).account.exp;
+  };
+  expect([await experience('red'), await experience('blue')]).toEqual([100, 240]);
+});
+
 test('whoever misses most of a short duel has deserted, but not whoever loses the line for a while or comes too late for a surrender', () => {
   const verdictOn = (absentSec: number, durationSec: number, reason = 'duel_first_blood') =>
     hasDeserted({ absentSec, damageTaken: 900 }, { durationSec, reason });
