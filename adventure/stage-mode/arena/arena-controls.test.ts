@@ -245,6 +245,19 @@ test('a skill used on a distant enemy is kept until the hero is in range, not re
   expect(run.player.cooldowns.Q).toBeGreaterThan(0);
 });
 
+test.each(['stop', 'hold'] as const)('%s ends the walk up to a distant enemy, and the skill', (kind) => {
+  const { run, controls, play } = sitDown('c1_s3', 'vagner');
+  controls.cast(0, null);
+  play(0.2);
+  const { x, z, facing } = run.player;
+  controls.act({ kind });
+  play(0.5);
+  const here = { x: expect.closeTo(x), z: expect.closeTo(z), facing: expect.closeTo(facing) };
+  expect(run.player).toMatchObject(here);
+  play(3);
+  expect(run.player.cooldowns.Q).toBe(0);
+});
+
 test.each<[string, -1 | 1, (controls: ArenaControls) => void]>([
   ['where the thumb points', -1, ({ touchCallbacks }) => touchCallbacks.onSkillAimCast?.(0, -1, 0, 1, null)],
   ['where the mouse points', -1, (controls) => controls.act(DASH)],

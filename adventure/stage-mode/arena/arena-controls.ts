@@ -1,4 +1,4 @@
-import { groundDistance, isTilted } from '#adventure/common/ground-geometry';
+import { facingVector, groundDistance, isTilted } from '#adventure/common/ground-geometry';
 import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import type { ShopOrder, StageInput } from '#adventure/stage/run/input-trace';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
@@ -35,6 +35,8 @@ export class ArenaControls {
   private stick = STANDING;
   private moveTarget: ScenePoint | null = null;
   private readonly walkEnd = new WalkEnd();
+  /** The hero's next directions, one per tick, before he is steered again. */
+  private steps: ScenePoint[] = [];
   /** The hero follows and attacks this enemy until it dies or another order is given. */
   preyId: string | undefined;
   private isAttackHeld = false;
@@ -56,7 +58,7 @@ export class ArenaControls {
 
   /** Returns the input of one tick. Each order, including those to the shop, is only returned once. */
   takeInput(): StageInput {
-    const heading = this.steer();
+    const heading = this.steps.shift() ?? this.steer();
     if (this.lostRecall.isMeant(1000 * this.run.timeSec) && !isTilted(this.steering()))
       this.order({ recall: true });
     const { pending } = this;
@@ -139,6 +141,7 @@ export class ArenaControls {
       case 'stop':
       case 'hold':
         this.halt();
+        this.dropWaitingCast();
         break;
       case 'recall':
         this.order({ recall: true });
@@ -249,6 +252,16 @@ export class ArenaControls {
     this.dropGoal();
     this.waitingTap.forget();
     this.lostRecall.forget();
+  }
+
+  /** A run knows no order to stop, but a hero who is walking up to cast gives that up for a step back. */
+  private dropWaitingCast(): void {
+    const { player, combat } = this.run;
+    if (!combat?.hero.pendingCast) return;
+    const ahead = facingVector(player.facing);
+    const back = facingVector(player.facing + Math.PI);
+    // The second step returns him to his place, and he looks ahead again.
+    this.steps = [back, ahead];
   }
 
   private dropGoal(): void {
