@@ -1,5 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { getDisplayRank, useAccount } from '#app/account/account-model';
+import { apiClient } from '#app/account/api-client';
+import { useLeftMatch } from '#app/battle/launch/left-match';
 import { acceptLocalReadyCheck, quickStartMode } from '#app/battle/launch/local-ready-check';
 import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { LOBBY_ROUTING as push } from '#app/lobby/lobby-routing';
@@ -27,6 +29,7 @@ import type {
   QueueStatus,
   ReadyCheck,
 } from '#shared/lobby/lobby-records';
+import type { ActiveBattleMatch } from '#shared/lobby/running-matches';
 import { clearToast, toastStore } from '#ui/layers/toast-store';
 
 const lobby = useLobby.getState;
@@ -339,6 +342,22 @@ test('whoever was cut off in his room and began a trial is not taken out of it b
     return isCalled;
   };
   expect([isTakenFrom('stage_mode'), isTakenFrom('title')]).toEqual([false, true]);
+});
+
+test.each([
+  ['title', { team: 'blue', payout: { gold: 90, jade: 0 } }, '你的对局以胜利结束 · +90 金币'],
+  ['title', { team: 'red', unpaidFor: 'absence' }, '你的对局以失败结束 · 挂机或离场过久，没有奖励'],
+  ['title', undefined, '你的对局已结束'],
+  ['stage_mode', { team: 'blue' }, undefined],
+] as const)('on %s, whoever has left a match that blue wins, as %o, reads %s', async (place, me, told) => {
+  const match = me && { winner: 'blue', players: [{ isMe: true, ...me }] };
+  const detail = vi.spyOn(apiClient, 'matchDetail').mockResolvedValue({ match } as never);
+  useLeftMatch.setState({ match: { matchId: 'm' } as ActiveBattleMatch });
+  showScreen(place);
+  for (const matchId of ['another', 'm']) push.onMatchEnd(matchId);
+  await vi.advanceTimersByTimeAsync(0);
+  expect([detail.mock.calls, toast()]).toEqual([[['m']], told]);
+  detail.mockRestore();
 });
 
 test('a match with people ends the call to one against bots, and its draft is not hidden by a window', () => {

@@ -1,9 +1,12 @@
 import { raiseBadges, useAccount } from '#app/account/account-model';
 import { refreshAccountData, refreshFriends } from '#app/account/account-refresh';
+import { apiClient } from '#app/account/api-client';
+import { orNothing } from '#app/account/api-error';
 import { endLoginIfTakenOver } from '#app/account/login-takeover';
-import { noteMatchEnd } from '#app/battle/launch/left-match';
+import { noteMatchEnd, useLeftMatch } from '#app/battle/launch/left-match';
 import { stopLocalReadyCheck } from '#app/battle/launch/local-ready-check';
 import { startLobbyMatch } from '#app/battle/launch/player-launches';
+import { earnedSums, unpaidNote } from '#app/battle/results/result-rewards';
 import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { catchUpOnChat } from '#app/lobby/chat/chat-history';
 import { soloGame } from '#app/lobby/device-presence';
@@ -275,6 +278,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   },
   onMatchEnd(matchId, summary) {
     if (summary) useLobby.setState({ lastMatch: { matchId, summary } });
+    if (useLeftMatch.getState().match?.matchId === matchId) void tellOutcome(matchId);
     noteMatchEnd(matchId);
     void refreshAccountData();
   },
@@ -337,6 +341,24 @@ function tellMissedSearch(): void {
   // Whoever has lost his party as well has read that already.
   if (party && !(onlineDraft ?? matchStart))
     tell(['断线期间，匹配已结束', 'Your search ended while you were disconnected']);
+}
+
+/** Whoever has left a match isn't shown its results. */
+async function tellOutcome(matchId: string): Promise<void> {
+  const match = (await orNothing(apiClient.matchDetail(matchId)))?.match;
+  if (IN_PLAY.includes(useShell.getState().screen)) return;
+  const me = match?.players.find(({ isMe }) => isMe);
+  // A match that was called off has no outcome.
+  if (!me) {
+    tell(['你的对局已结束', 'Your match is over']);
+    return;
+  }
+  const outcome =
+    me.team === match?.winner
+      ? say('你的对局以胜利结束', 'Your match ended in victory')
+      : say('你的对局以失败结束', 'Your match ended in defeat');
+  const pay = me.payout ? earnedSums(me.payout).join(say('，', ', ')) : unpaidNote(me.unpaidFor);
+  showToast([outcome, pay].filter(Boolean).join(' · '));
 }
 
 function tell(texts: TextPair | undefined): void {
