@@ -174,6 +174,7 @@ export class GameClient {
     });
     const envMap = this.renderer.getUnitEnvMap();
     this.units = new UnitVisualManager(scene, this.assets, envMap, quality);
+    this.units.setCover(this.mapScene.cover);
     this.units.setMobileReadability(cameraMode === 'mobile');
     if (options.localHeroSkinId) this.units.setLocalHeroSkinId(options.localHeroSkinId);
     if (options.localMinionSkinId) this.units.setLocalMinionSkinId(options.localMinionSkinId);

@@ -10,6 +10,7 @@ import {
 } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import { type BushZone, bushZoneOf } from '#client/map/bush-zones';
+import { Cover } from '#client/map/cover';
 import type { ExternalPreviewOptions } from '#client/map/dressing/external-preview';
 import { FogOfWar } from '#client/map/fog/fog-of-war';
 import { createStirUniforms } from '#client/map/interaction/stir-uniforms';
@@ -57,6 +58,7 @@ const TERRAIN_DETAIL_TIERS: Readonly<Record<QualityName, number>> = { low: 0, me
  */
 export class MapScene {
   readonly riftMap: MapLayout;
+  readonly cover: Cover;
   readonly qualityName: QualityName;
   readonly preset: RenderQualityPreset;
   readonly mapBaseUrl: string;
@@ -82,6 +84,7 @@ export class MapScene {
     this.preset = RENDER_QUALITY_PRESETS[this.qualityName];
     this.view = new WideView(this.preset.shadowMapSize > 0);
     this.riftMap = buildMapLayout(options.variant ?? 'classic_5v5');
+    this.cover = new Cover(this.riftMap);
     this.terrain = new TerrainSlot({
       mapSideM: Math.max(this.riftMap.width, this.riftMap.height) / 100,
       release: (group, textures) => this.disposeGroupResources(group, textures),
@@ -248,6 +251,7 @@ export class MapScene {
   private describeSite(): ScenerySite {
     return {
       riftMap: this.riftMap,
+      cover: this.cover,
       assets: this.options.assets,
       mapBaseUrl: this.mapBaseUrl,
       qualityName: this.qualityName,

@@ -5,6 +5,9 @@
  */
 export const DRAW_ORDER = {
   cloudSea: -3,
+  /** Opaque things that can hide a hero, and then the figures of those they hide. Units follow at 0. */
+  tall: -2,
+  hiddenHeroes: -1,
   halo: 1,
   /**
    * Opaque and behind everything. It is drawn after other opaque objects, so that only uncovered pixels are

@@ -9,7 +9,7 @@ import { updateDetail } from '#client/units/models/figure-detail';
 import { applyBodyLook } from '#client/units/models/material-looks';
 import { syncWeaponVisibility } from '#client/units/models/model-installer';
 import { updatePolymorph } from '#client/units/models/polymorph';
-import { fadeBeforeHeroes } from '#client/units/models/see-through';
+import { fadeBeforeHeroes, shineThroughScenery } from '#client/units/models/see-through';
 import { stepStructure } from '#client/units/models/structure-life';
 import { showRuin, stepCollapse } from '#client/units/models/structure-ruins';
 import { anchorParticles } from '#client/units/unit-particles';
@@ -50,6 +50,7 @@ export function updateUnitRecord(stage: UnitStage, record: UnitVisualRecord, dtS
     lift(record, dtSec);
   }
   fadeBeforeHeroes(stage, record, dtSec);
+  shineThroughScenery(stage, record, dtSec);
   animate(stage, record, dtSec * paceOf(stage, record));
   noteHits(record);
   updateDetail(stage, record);

@@ -1,9 +1,11 @@
 import { type InstancedBufferGeometry, type Mesh, PerspectiveCamera } from 'three';
 import { describe, expect, it, vi } from 'vitest';
+import { Cover } from '#client/map/cover';
 import { setTerrainElevationSampler } from '#client/platform/terrain-height';
 import { collectObjectResources } from '#client/render/object-resources';
 import { StagedUnits, stagedUnit } from '#client/testing/staged-units';
 import { factionStyleOf, GROUND } from '#client/units/marks/ground-marks';
+import { buildMapLayout } from '#core/map/map-layouts';
 import { AnimState, WireCcFlags } from '#shared/wire/wire-enums';
 
 const soldier = (changes = {}) => stagedUnit({ kind: 'minion', heroId: undefined, ...changes });
@@ -110,6 +112,21 @@ describe('lives of units', () => {
       expect([opacityWith(3000) < 0.5, opacityWith(3400)]).toEqual([true, 1]);
     },
   );
+
+  it('lets heroes shine through the rocks and trees that hide them', () => {
+    const hero = stagedUnit();
+    const stage = new StagedUnits().show(hero);
+    stage.visuals.setCover(new Cover(buildMapLayout('classic_5v5')));
+    const camera = new PerspectiveCamera();
+    const shineAt = (x: number, y: number) => {
+      Object.assign(hero, { x, y });
+      camera.position.set(x / 100, 16, 10.6 - y / 100);
+      camera.lookAt(x / 100, 0, -y / 100);
+      stage.run(2, camera);
+      return stage.recordOf(hero).shine;
+    };
+    expect([shineAt(7379, 2064), shineAt(7379, 2264), shineAt(6885, 5742)]).toEqual([1, 0, 1]);
+  });
 
   it('is drawn without the units whose shadow cannot be in the picture, and keeps them otherwise', () => {
     const camera = new PerspectiveCamera(40, 1);

@@ -2,6 +2,7 @@ import type { Camera, Intersection, Mesh, Raycaster, Scene, Texture, Vector3 } f
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { BuffParticleSystem } from '#client/effects/particles/buff-particle-system';
 import { findWeaponTipWorldPosition } from '#client/effects/status/weapon-tip';
+import type { Cover } from '#client/map/cover';
 import { SCENE_MAP_EXTENT_M, type ScenePoint } from '#client/platform/scene-coordinates';
 import { disposeObjectResources } from '#client/render/object-resources';
 import type { QualityName } from '#client/render/quality-presets';
@@ -232,6 +233,11 @@ export class UnitVisualManager {
   /** Draws rings in colours that colour-blind players can distinguish. */
   setColorblindMode(isOn: boolean): void {
     this.stage.isColorblind = isOn;
+  }
+
+  /** Heroes whom it hides shine through it. */
+  setCover(cover: Cover): void {
+    this.stage.sight.cover = cover;
   }
 
   /** Limits the number of particles. Without shadows from the sun, every unit gets a soft one of its own. */

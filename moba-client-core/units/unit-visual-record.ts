@@ -115,6 +115,8 @@ export class UnitVisualRecord {
   isLeftOut = false;
   /** 1 while a structure is transparent because it hides a hero. */
   transparency = 0;
+  /** 1 while a hero's figure shines through the scenery that hides him. */
+  shine = 0;
   targetVisible = true;
   unseenSec = 0;
   deathHoldTimer = 0;

@@ -1,4 +1,5 @@
 import { type Camera, Frustum, Matrix4, Sphere, Vector3 } from 'three';
+import type { Cover } from '#client/map/cover';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
 
 /** A unit counts as visible when a sphere of this size above its feet touches the view. */
@@ -19,6 +20,7 @@ export type Attention = 'shown' | 'hidden' | 'far';
 
 /** What the viewer can see in this frame, so that the rest needs little work. */
 export class ViewerSight {
+  cover: Cover | null = null;
   private hasActiveFrustum = false;
   /** The viewer's position, or null if unknown. */
   private focus: ScenePoint | null = null;
@@ -75,6 +77,12 @@ export class ViewerSight {
     const z = eye.z + share * dz - thing.z;
     const y = eye.y + share * (feet.y + BODY.heightM - eye.y) - thing.y;
     return Math.hypot(x, z) < radiusM + SHOULDER_M && y < heightM;
+  }
+
+  /** Whether the scenery hides most of a body that would be in the picture. */
+  isBehindScenery(feet: Vector3): boolean {
+    const { cover, eye, hasActiveFrustum } = this;
+    return !!cover && hasActiveFrustum && this.attentionAt(feet) === 'shown' && cover.hides(feet, eye);
   }
 
   /** Always false without a camera. */

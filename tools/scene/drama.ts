@@ -41,6 +41,7 @@ async function show(request: string): Promise<object> {
   units = new UnitVisualManager(renderer.scene, assets, renderer.getUnitEnvMap(), quality);
   const overlay = new CombatOverlay({ isMobile: isPhone, locale: options.has('en') ? 'en' : 'zh' });
   const context = overlayCanvas.getContext('2d')!;
+  units.setCover(map.cover);
   units.setMobileReadability(isPhone);
   units.setViewerContext('blue', 1);
   overlay.setViewerContext('blue', 1);

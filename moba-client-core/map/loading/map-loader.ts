@@ -171,6 +171,7 @@ export class MapLoader {
     if (!root) {
       const sculpted = buildProceduralTerrain({ ...baked, ...cliffs }, maps, groundSite);
       scenery.dresser.dressScene(sculpted.root, {});
+      site.cover.plant(baked.flora);
       holdStill(sculpted.root);
       terrain.install({
         objects: [sculpted.root],

@@ -12,6 +12,7 @@ import { SPECIES, type Species } from '#client/map/procedural/flora-species';
 import { giveSurface, type MaterialExtension } from '#client/render/material-extension';
 import { unpackGeometry } from '#client/render/packed-geometry';
 import { VisibleInstances } from '#client/render/visible-instances';
+import { DRAW_ORDER } from '#client/scenery/draw-order';
 
 /** `layers` holds the ground textures. Leaves use the one of the meadow as their fine structure. */
 export function createFlora(stands: readonly BakedStand[], layers: DataArrayTexture): VisibleInstances[] {
@@ -59,6 +60,7 @@ function plantMesh(
   mesh.name = meshName;
   mesh.castShadow = castsShadow;
   mesh.receiveShadow = true;
+  if (!bladeHeightM) mesh.renderOrder = DRAW_ORDER.tall;
   mesh.userData.bladeHeightM = bladeHeightM;
   return mesh;
 }

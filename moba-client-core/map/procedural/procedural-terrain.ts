@@ -20,6 +20,7 @@ import { type PackedGeometry, unpackGeometry } from '#client/render/packed-geome
 import { standInForFirstFrame } from '#client/render/shader-prewarm';
 import type { ViewedPart } from '#client/render/visible-instances';
 import { VisibleTiles } from '#client/render/visible-tiles';
+import { DRAW_ORDER } from '#client/scenery/draw-order';
 
 /**
  * The ground is drawn after all other opaque objects. Its pixels are the most expensive ones, and those that
@@ -59,7 +60,7 @@ export function buildProceduralTerrain(
   add('S38_Terrain_FountainStairs', baked.courts, yards);
   add('S38_Terrain_RiverCrossing', baked.crossing, yards);
   for (const { name, shape } of baked.springs) add(name, shape, water);
-  for (const { name, shape } of baked.walls) add(name, shape, cliffs);
+  for (const { name, shape } of baked.walls) add(name, shape, cliffs).renderOrder = DRAW_ORDER.tall;
   add('ProceduralSurroundings', baked.surroundings, cliffs);
   const plants = createFlora(baked.flora, layers);
   const flora = new Group();

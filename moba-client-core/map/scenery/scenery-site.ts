@@ -1,6 +1,7 @@
 import type { Material, Matrix4, Object3D } from 'three';
 import type { AssetManager } from '#client/assets/asset-manager';
 import type { BushZone } from '#client/map/bush-zones';
+import type { Cover } from '#client/map/cover';
 import type { FogUniforms } from '#client/map/fog/fog-of-war';
 import type { StirUniforms } from '#client/map/interaction/stir-uniforms';
 import type { ScenePoint } from '#client/platform/scene-coordinates';
@@ -10,6 +11,7 @@ import type { MapLayout } from '#core/model/map-layout';
 /** What decorations need to know about the map that they are placed on. */
 export interface ScenerySite {
   riftMap: MapLayout;
+  cover: Cover;
   assets: AssetManager;
   mapBaseUrl: string;
   qualityName: QualityName;

@@ -16,6 +16,7 @@ import { coreToScene, type ScenePoint } from '#client/platform/scene-coordinates
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { giveSurface } from '#client/render/material-extension';
 import { VisibleInstances } from '#client/render/visible-instances';
+import { DRAW_ORDER } from '#client/scenery/draw-order';
 import type { EcologySceneOptions } from '#client/scenery/ecology/ecology-options';
 import { RIVER_LOTUS_SPOTS, SPIRIT_FLOWER_CLUSTER_SPOTS } from '#client/scenery/ecology/flora-tables';
 import { waterLineAt } from '#client/scenery/ecology/river-channels';
@@ -144,6 +145,7 @@ export function buildLayer({
   const mesh = withoutPicking(new InstancedMesh(geometry, material, placements.length));
   mesh.name = name;
   mesh.receiveShadow = true;
+  if (kind === 'peach' || kind === 'pine') mesh.renderOrder = DRAW_ORDER.tall;
   for (const [index, placement] of placements.entries()) {
     mesh.setMatrixAt(index, matrixOf(placement));
     mesh.setColorAt(index, TINT.set(placement.tint ?? 0xffffff));

@@ -9,6 +9,7 @@ import {
   RING_HEIGHTS_M,
   ringHeightOf,
 } from '#client/units/marks/ground-marks';
+import { HiddenHeroes } from '#client/units/marks/hidden-heroes';
 import { StructureAmbience } from '#client/units/marks/structure-ambience';
 import { castsShadow } from '#client/units/unit-scale';
 import type { UnitStage } from '#client/units/unit-stage';
@@ -32,9 +33,10 @@ export class UnitMarks {
   /** The units with a ring in the current frame. */
   private readonly ringed: UnitVisualRecord[] = [];
   private readonly ambience = new StructureAmbience();
+  private readonly hidden = new HiddenHeroes();
 
   constructor(private readonly stage: UnitStage) {
-    stage.root.add(this.shadows.mesh, this.rings.mesh, ...this.ambience.meshes);
+    stage.root.add(this.shadows.mesh, this.rings.mesh, this.hidden.group, ...this.ambience.meshes);
     standInForFirstFrame(this.shadows.mesh);
   }
 
@@ -43,6 +45,7 @@ export class UnitMarks {
     this.rings.begin(this.stage.elapsedSec);
     this.ringed.length = 0;
     this.ambience.begin(this.stage.elapsedSec);
+    this.hidden.begin();
   }
 
   /** Called for every visible unit; allocates nothing. */
@@ -51,6 +54,7 @@ export class UnitMarks {
     this.layShadow(record);
     if (hasRing(record)) this.ringed.push(record);
     this.ambience.lay(record, this.stage.viewerTeam, this.stage.elapsedSec);
+    this.hidden.lay(record, this.stage);
   }
 
   endFrame(): void {
@@ -67,6 +71,7 @@ export class UnitMarks {
     this.shadows.dispose();
     this.rings.dispose();
     this.ambience.dispose();
+    this.hidden.dispose();
   }
 
   /** For units without a shadow from the sun. */

@@ -17,6 +17,8 @@ const BODIES: ReadonlyMap<string, Body> = new Map([
 /** How much opacity a unit loses while it hides a hero. */
 const TRANSPARENT_SHARE = 0.62;
 const FADE_RATE = 9;
+/** Slower, because a hero who runs along a wall can be hidden and free again several times a second. */
+const SHINE_RATE = 3;
 const SETTLED = 0.02;
 
 /** Makes a structure, or the baron, transparent while a hero stands behind it. */
@@ -24,12 +26,23 @@ export function fadeBeforeHeroes(stage: UnitStage, record: UnitVisualRecord, dtS
   const body = BODIES.get(record.kind) ?? BODIES.get(record.assetId);
   if (!body) return;
   const goal = record.lastState.alive && hidesHero(stage, record, body) ? 1 : 0;
-  const next = easeToward(record.transparency, goal, FADE_RATE, dtSec);
-  record.transparency = Math.abs(next - goal) < SETTLED ? goal : next;
+  record.transparency = fade(record.transparency, goal, dtSec);
+}
+
+/** Lets a hero's figure shine through the rock or the trees that hide most of him. */
+export function shineThroughScenery({ sight }: UnitStage, record: UnitVisualRecord, dtSec: number): void {
+  if (record.kind !== 'hero') return;
+  const goal = sight.isBehindScenery(record.root.position) ? 1 : 0;
+  record.shine = fade(record.shine, goal, dtSec, SHINE_RATE);
 }
 
 export function opacityOf({ visionAlpha, transparency }: UnitVisualRecord): number {
   return visionAlpha * (1 - TRANSPARENT_SHARE * transparency);
+}
+
+function fade(share: number, goal: number, dtSec: number, rate = FADE_RATE): number {
+  const next = easeToward(share, goal, rate, dtSec);
+  return Math.abs(next - goal) < SETTLED ? goal : next;
 }
 
 function hidesHero({ records, sight }: UnitStage, { root: hiding }: UnitVisualRecord, body: Body): boolean {

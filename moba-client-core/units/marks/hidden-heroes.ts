@@ -1,0 +1,79 @@
+import {
+  type BufferGeometry,
+  CustomBlending,
+  GreaterDepth,
+  Group,
+  type Material,
+  MeshLambertMaterial,
+  OneFactor,
+  PlaneGeometry,
+  Skeleton,
+  SkinnedMesh,
+} from 'three';
+import { compileLater } from '#client/render/shader-prewarm';
+import { DRAW_ORDER } from '#client/scenery/draw-order';
+import { factionStyleOf, type Viewer } from '#client/units/marks/ground-marks';
+import type { UnitVisualRecord } from '#client/units/unit-visual-record';
+
+type HeroBody = SkinnedMesh<BufferGeometry, Material>;
+type HiddenFigure = SkinnedMesh<BufferGeometry, MeshLambertMaterial>;
+
+const OPACITY = 0.65;
+/** For the first figure, whose shader program is compiled before anybody hides. */
+const NOBODY = { shape: new PlaneGeometry(), skeleton: new Skeleton([]) };
+
+/**
+ * Heroes behind rock or trees shine through them as figures in the colour of their side. These are drawn after
+ * the tall scenery and before all units, so that nobody's own body counts as hiding him.
+ */
+export class HiddenHeroes {
+  readonly group = new Group();
+  private readonly figures: HiddenFigure[] = [];
+  private count = 0;
+
+  constructor() {
+    this.addFigure();
+    compileLater(this.group);
+  }
+
+  begin(): void {
+    this.count = 0;
+    for (const figure of this.figures) figure.visible = false;
+  }
+
+  lay({ id, team, modelHolder, modelRoot, shine }: UnitVisualRecord, viewer: Viewer): void {
+    if (shine === 0 || !modelHolder.visible) return;
+    // Sashes and jewels come after the body.
+    const body = modelRoot.getObjectByProperty('isSkinnedMesh', true) as HeroBody | undefined;
+    if (!body) return;
+    const figure = this.figures[this.count] ?? this.addFigure();
+    this.count += 1;
+    figure.visible = true;
+    figure.geometry = body.geometry;
+    figure.skeleton = body.skeleton;
+    figure.material.color.set(factionStyleOf({ id, team }, viewer).color);
+    // The body is also fainter in stealth, and while it comes into sight.
+    figure.material.opacity = OPACITY * shine * body.material.opacity;
+  }
+
+  dispose(): void {
+    for (const { material } of this.figures) material.dispose();
+  }
+
+  private addFigure(): HiddenFigure {
+    const material = new MeshLambertMaterial({
+      depthFunc: GreaterDepth,
+      depthWrite: false,
+      // Not `transparent`, because such objects are drawn after all others.
+      blending: CustomBlending,
+      blendSrcAlpha: OneFactor,
+    });
+    const figure: HiddenFigure = new SkinnedMesh(NOBODY.shape, material);
+    figure.skeleton = NOBODY.skeleton;
+    figure.frustumCulled = false;
+    figure.renderOrder = DRAW_ORDER.hiddenHeroes;
+    this.group.add(figure);
+    this.figures.push(figure);
+    return figure;
+  }
+}
