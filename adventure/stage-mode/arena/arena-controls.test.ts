@@ -5,6 +5,7 @@ import { createRunFromTicket } from '#adventure/stage/run/run-from-ticket';
 import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
 import { ArenaControls } from '#adventure/stage-mode/arena/arena-controls';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
+import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { KeyAction } from '#shared/input/key-actions';
 
 const DASH: KeyAction = { kind: 'cast_slot', slot: 0, selfCast: false };
@@ -245,17 +246,44 @@ test('a skill used on a distant enemy is kept until the hero is in range, not re
   expect(run.player.cooldowns.Q).toBeGreaterThan(0);
 });
 
-test.each(['stop', 'hold'] as const)('%s ends the walk up to a distant enemy, and the skill', (kind) => {
+test.each([
+  ['stop', 'walks up to a distant enemy', false],
+  ['hold', 'does so and uses another skill on the way', true],
+] as const)('%s takes back the skill for which the hero %s', (kind, _what, isCasting) => {
   const { run, controls, play } = sitDown('c1_s3', 'vagner');
+  controls.order({ levelUpSkill: 'E' });
   controls.cast(0, null);
   play(0.2);
+  if (isCasting) controls.cast(2, null);
+  play(0.1);
   const { x, z, facing } = run.player;
   controls.act({ kind });
-  play(0.5);
-  const here = { x: expect.closeTo(x), z: expect.closeTo(z), facing: expect.closeTo(facing) };
+  play(1);
+  const here = { x: expect.closeTo(x, 0), z: expect.closeTo(z, 0), facing: expect.closeTo(facing, 1) };
   expect(run.player).toMatchObject(here);
   play(3);
   expect(run.player.cooldowns.Q).toBe(0);
+  expect(run.player.cooldowns.E > 0).toBe(isCasting);
+});
+
+test.each([
+  ['is taken back by a click on the ground on this side of him', { after: { x: -10, z: 0 } }, false],
+  ['is used all the same after a click that has just missed him', { after: { x: -2.5, z: 0 } }, true],
+])('a skill for a distant enemy %s', (_what, clicks: { before?: ScenePoint; after?: ScenePoint }, isUsed) => {
+  const { run, controls, play } = sitDown('c1_s3', 'vagner');
+  run.enemies.length = 1;
+  const enemy = run.enemies[0]!;
+  enemy.stunTimer = 99;
+  run.combat!.setHeroPosition(enemy.x - 15, enemy.z);
+  play(0.1);
+  const click = (at?: ScenePoint) => at && controls.click({ x: enemy.x + at.x, z: enemy.z + at.z }, true);
+  click(clicks.before);
+  play(0.2);
+  controls.cast(0, null);
+  play(0.1);
+  click(clicks.after);
+  play(3);
+  expect(run.player.cooldowns.Q > 0).toBe(isUsed);
 });
 
 test.each<[string, -1 | 1, (controls: ArenaControls) => void]>([

@@ -1,4 +1,4 @@
-import { facingVector, groundDistance, isTilted } from '#adventure/common/ground-geometry';
+import { directionTo, groundDistance, isTilted } from '#adventure/common/ground-geometry';
 import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import type { ShopOrder, StageInput } from '#adventure/stage/run/input-trace';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
@@ -14,8 +14,9 @@ import { aimByThumb, touchItemSlotToInventory } from '#adventure/world-scene/tou
 import { addWalkingKeys } from '#adventure/world-scene/walking-keys';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
-import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT } from '#core/model/unit-command';
+import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, type PendingCast } from '#core/model/unit-command';
 import type { ScenePoint } from '#core/sessions/arena-scene';
+import { leadsTo } from '#core/world/orders/move-orders';
 import type { KeyAction, KeyScheme } from '#shared/input/key-actions';
 import { LostRecall } from '#shared/input/lost-recall';
 
@@ -35,8 +36,8 @@ export class ArenaControls {
   private stick = STANDING;
   private moveTarget: ScenePoint | null = null;
   private readonly walkEnd = new WalkEnd();
-  /** The hero's next directions, one per tick, before he is steered again. */
-  private steps: ScenePoint[] = [];
+  /** What the hero was walking up to cast when the player thought better of it. */
+  private unwantedCast: PendingCast | null | undefined;
   /** The hero follows and attacks this enemy until it dies or another order is given. */
   preyId: string | undefined;
   private isAttackHeld = false;
@@ -58,7 +59,7 @@ export class ArenaControls {
 
   /** Returns the input of one tick. Each order, including those to the shop, is only returned once. */
   takeInput(): StageInput {
-    const heading = this.steps.shift() ?? this.steer();
+    const heading = this.stepAside() ?? this.steer();
     if (this.lostRecall.isMeant(1000 * this.run.timeSec) && !isTilted(this.steering()))
       this.order({ recall: true });
     const { pending } = this;
@@ -141,7 +142,7 @@ export class ArenaControls {
       case 'stop':
       case 'hold':
         this.halt();
-        this.dropWaitingCast();
+        this.unwantedCast = this.run.combat?.hero.pendingCast;
         break;
       case 'recall':
         this.order({ recall: true });
@@ -174,6 +175,7 @@ export class ArenaControls {
     // Whoever walks by keys follows nobody, so he strikes once.
     if (enemy && isTilted(this.steering())) this.order({ attack: true, targetId: enemy.id });
     this.moveTarget = enemy ? null : endOfWalk(stageArenaAssetId(this.run.stage.arenaTheme), point);
+    if (this.moveTarget) this.takeBackCast(this.moveTarget);
     return !enemy;
   }
 
@@ -254,14 +256,29 @@ export class ArenaControls {
     this.lostRecall.forget();
   }
 
-  /** A run knows no order to stop, but a hero who is walking up to cast gives that up for a step back. */
-  private dropWaitingCast(): void {
-    const { player, combat } = this.run;
-    if (!combat?.hero.pendingCast) return;
-    const ahead = facingVector(player.facing);
-    const back = facingVector(player.facing + Math.PI);
-    // The second step returns him to his place, and he looks ahead again.
-    this.steps = [back, ahead];
+  /** As in a battle, whoever is sent anywhere but to his target doesn't cast at him. */
+  private takeBackCast({ x, z }: ScenePoint): void {
+    const { combat } = this.run;
+    const cast = combat?.hero.pendingCast;
+    if (!cast) return;
+    const order = { type: 'Move', ...combat.sceneToCore(x, z) } as const;
+    if (!leadsTo(combat.world, combat.hero, order, cast.targetId)) this.unwantedCast = cast;
+  }
+
+  /**
+   * A run knows no order to stop, but a hero who is walking up to cast gives that up for a step aside, as soon as no
+   * other skill holds him. If he is to stand, the next step turns him back to his target.
+   */
+  private stepAside(): ScenePoint | undefined {
+    const { unwantedCast, run } = this;
+    const { combat, player } = run;
+    if (!combat || !unwantedCast) return undefined;
+    const { pendingCast, channelState } = combat.hero;
+    const target = run.livingEnemy(combat.enemyId(unwantedCast.targetId));
+    const ahead = target && directionTo(player, target);
+    if (ahead && pendingCast === unwantedCast) return { x: -ahead.z, z: ahead.x };
+    this.unwantedCast = null;
+    return pendingCast || channelState || this.moveTarget ? undefined : ahead;
   }
 
   private dropGoal(): void {

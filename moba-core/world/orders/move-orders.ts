@@ -173,7 +173,7 @@ function setOut(world: MatchWorld, unit: Unit, command: WalkingOrder): void {
  * Joysticks and held mouse buttons repeat their orders all the time, so an order that leads to what the unit is already
  * after takes nothing back.
  */
-function leadsTo(world: MatchWorld, { x, y }: Unit, command: WalkingOrder, targetId: number): boolean {
+export function leadsTo(world: MatchWorld, { x, y }: Unit, command: WalkingOrder, targetId: number): boolean {
   if (command.type === 'AttackUnit') return command.targetId === targetId;
   const target = world.getUnit(targetId);
   if (!target) return false;
