@@ -1,4 +1,5 @@
 import { groundDistance, placeAt } from '#adventure/common/ground-geometry';
+import type { Unit } from '#core/model/unit';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import type { CombatSandbox } from '#core/sessions/combat-sandbox';
 
@@ -15,18 +16,24 @@ export class WalkEnd {
   /** False during a leap that began before the player ordered this walk. */
   private hasWalked = false;
   private pathNearGoalM = 0;
+  /** What the hero was already walking up to cast when the player ordered this walk. */
+  private earlierCast: Unit['pendingCast'];
 
   /** Called in every step of a walk. */
   isReached(goal: ScenePoint, walker: ScenePoint, combat: CombatSandbox | undefined): boolean {
     const { before } = this;
     const distance = groundDistance(walker, goal);
+    const waitingCast = combat?.hero.pendingCast;
     if (goal !== this.goal) {
       this.goal = goal;
+      this.earlierCast = waitingCast;
       this.hasWalked = false;
       this.pathNearGoalM = 0;
       placeAt(before, walker);
       return distance < ARRIVED_M;
     }
+    // Whoever must walk up to somebody to cast doesn't go on to his goal, as in a match.
+    if (waitingCast && waitingCast !== this.earlierCast) return true;
     const stepM = groundDistance(before, walker);
     const isLeavingGoal =
       (walker.x - before.x) * (goal.x - walker.x) + (walker.z - before.z) * (goal.z - walker.z) < 0;

@@ -267,6 +267,7 @@ test.each([
 });
 
 test.each([
+  ['is used, though the hero was on his way elsewhere', { before: { x: -15, z: -5 } }, true],
   ['is taken back by a click on the ground on this side of him', { after: { x: -10, z: 0 } }, false],
   ['is used all the same after a click that has just missed him', { after: { x: -2.5, z: 0 } }, true],
 ])('a skill for a distant enemy %s', (_what, clicks: { before?: ScenePoint; after?: ScenePoint }, isUsed) => {
