@@ -10,6 +10,7 @@ import {
   Skeleton,
   SkinnedMesh,
 } from 'three';
+import { type PatchableShader, patchShader } from '#client/render/shader-patch';
 import { compileLater } from '#client/render/shader-prewarm';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { factionStyleOf, type Viewer } from '#client/units/marks/ground-marks';
@@ -18,7 +19,7 @@ import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 type HeroBody = SkinnedMesh<BufferGeometry, Material>;
 type HiddenFigure = SkinnedMesh<BufferGeometry, MeshLambertMaterial>;
 
-const OPACITY = 0.65;
+const OPACITY = 0.7;
 /** For the first figure, whose shader program is compiled before anybody hides. */
 const NOBODY = { shape: new PlaneGeometry(), skeleton: new Skeleton([]) };
 
@@ -68,6 +69,7 @@ export class HiddenHeroes {
       blending: CustomBlending,
       blendSrcAlpha: OneFactor,
     });
+    material.onBeforeCompile = drawOutline;
     const figure: HiddenFigure = new SkinnedMesh(NOBODY.shape, material);
     figure.skeleton = NOBODY.skeleton;
     figure.frustumCulled = false;
@@ -77,3 +79,13 @@ export class HiddenHeroes {
     return figure;
   }
 }
+
+/** Pale, so that a figure stands out also from leaves in its own colour. */
+function drawOutline(shader: PatchableShader): void {
+  patchShader(shader, { fragment: [{ anchor: '#include <emissivemap_fragment>', code: OUTLINE }] });
+}
+
+const OUTLINE = /* glsl */ `
+float rim = pow(1.0 - saturate(dot(normal, normalize(vViewPosition))), 2.5);
+totalEmissiveRadiance += 0.25 * diffuse + 1.2 * rim * mix(diffuse, vec3(1.0), 0.3);
+diffuseColor.a *= 1.0 + 0.4 * rim;`;
