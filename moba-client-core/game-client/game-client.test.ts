@@ -1,6 +1,7 @@
 import { Vector3 } from 'three';
 import { afterEach, describe, expect, test, vi } from 'vitest';
 import { hudIntervalFor, hudIntervalOfCamera } from '#client/game-client/game-client-options';
+import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
 import { FilePlatform } from '#client/testing/file-platform';
 import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
 import { distanceBetween } from '#core/kernel/geometry';
@@ -106,6 +107,42 @@ describe('loading', () => {
     expect(audio.prewarmBattleAudio).toHaveBeenCalledTimes(prewarms);
     expect(audio.playBgm).toHaveBeenCalledTimes(musicStarts);
   });
+});
+
+test('a frame that fails stops the view and is reported', async () => {
+  vi.useFakeTimers();
+  const onFrameError = vi.fn();
+  const { client } = new StagedBattle({ onFrameError });
+  const fault = new Error('no such unit');
+  vi.spyOn(client.session, 'update').mockImplementation(() => {
+    throw fault;
+  });
+  client.start();
+  expect(() => vi.advanceTimersByTime(100)).toThrow(fault);
+  expect(onFrameError.mock.calls).toEqual([[fault]]);
+  expect(client.running).toBe(false);
+});
+
+test('a phone shows the fighters with their bars, its controls over them, and fits them when it is turned', async () => {
+  const platform = new HeadlessPlatformAdapter({ useRealClock: false });
+  const canvas = platform.createCanvas() as HTMLCanvasElement;
+  const context = canvas.getContext('2d')!;
+  canvas.getContext = (() => context) as never;
+  const { client } = await new StagedBattle({
+    platform,
+    cameraMode: 'mobile',
+    canvasOverlay: canvas,
+    hero: { level: 17 },
+  }).connect();
+  const written = vi.spyOn(context, 'fillText');
+  const draw = vi.spyOn(client.renderer, 'render');
+  client.resize(800, 1200);
+  client.stepFrame(1 / 30);
+  const texts = written.mock.calls.map(([text]) => text);
+  expect(texts.filter((text) => ['17', '回城'].includes(text))).toEqual(['17', '回城']);
+  expect(draw).toHaveBeenCalledBefore(written);
+  expect(client.camera.camera.aspect).toBe(2 / 3);
+  for (const { width } of [canvas, client.renderer, client.mobileHud]) expect(width).toBe(800);
 });
 
 describe('HUD snapshots', () => {

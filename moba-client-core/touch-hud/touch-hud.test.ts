@@ -16,6 +16,7 @@ import { WireCcFlags } from '#shared/wire/wire-enums';
 const EYE_ICON = getBuffIcon(buffKeyToIconId('pioneer_eye')!)!;
 const EYE = { buffs: [{ ...EYE_ICON, remainingSec: 90, stacks: 1 }] };
 const MOVED_UP = { xPct: 76, yPct: 40, scale: 1, opacity: 1, visible: true };
+const BLADE = { items: [getItemNumericId('i_youmuu')] };
 const SWEEPER = { items: [0, 0, 0, 0, 0, 0, getItemNumericId('t_red')] };
 
 interface Scene extends TouchHudOptions {
@@ -281,6 +282,7 @@ describe('a skill button', () => {
     ['spell_4', { self: { cooldownsSec: [0, 0, 0, 0, 10.2] } }, '点燃冷却中 (11s)', 'cd'],
     ['ward', { self: { ...SWEEPER, cooldownsSec: Array(13).fill(30) } }, '扫描冷却中 (30s)', 'cd'],
     ['skill_0', { self: { skillCosts: [60] } }, '法力不足 (需 60，当前 50)', 'mana'],
+    ['item_6', { hero: { alive: false }, self: BLADE }, '已阵亡，无法使用该法宝', 'warn'],
   ])('%s is refused with its reason', (control, scene, message, flash) => {
     const thumbs = new Thumbs(scene);
     thumbs.hold(1, control)();
@@ -440,6 +442,22 @@ it('portraits of enemies keep their places until all have left, and a newcomer t
   expect(see(3)).toEqual([first]);
   see(2, 3, 4, 5, 6);
   expect(see(3, 4, 5, 6, 7).at(-1)).toEqual(second);
+});
+
+it.each<[string, Scene, unknown[]]>([
+  ['scoreboardBtn', {}, ['onToggleScoreboard']],
+  ['shopBtn', {}, ['onOpenShop']],
+  ['quick_chat', {}, ['onToggleQuickChat']],
+  ['voiceSpeaker', {}, ['onToggleVoiceSpeaker', true]],
+  ['voiceMic', {}, ['onToggleVoiceMic', false]],
+  ['ally_2', { enemy: { team: 'blue' } }, ['onPeekAlly', 2]],
+  ['enemy_2', { enemy: {}, displayConfig: { showAvatarLock: false } }, ['onLockTarget', 2]],
+])('a tap on %s reports it', (id, scene, told) => {
+  const thumbs = new Thumbs(scene);
+  const portrait = thumbs.hud.buildDynamicRects().find((rect) => rect.id === id);
+  const { x, y } = portrait ? centerOf(portrait) : thumbs.hud.getControlCenter(id)!;
+  thumbs.hold(1, [x, y])();
+  expect(thumbs.told()).toEqual([told]);
 });
 
 it('a tap on a buff asks what it does', () => {

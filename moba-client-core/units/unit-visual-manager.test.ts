@@ -162,6 +162,17 @@ describe('lives of units', () => {
     expect([hitFlashTimer, root.rotation.y]).toEqual([0, 0]);
   });
 
+  it('lifts whoever is knocked up, and sets him down again', () => {
+    const hero = stagedUnit();
+    const stage = new StagedUnits().show(hero);
+    const heights = [WireCcFlags.AIRBORNE, 0].map((ccFlags) => {
+      hero.ccFlags = ccFlags;
+      stage.run(0.7);
+      return stage.recordOf(hero).root.position.y;
+    });
+    expect(heights).toEqual([expect.closeTo(1.1, 1), 0]);
+  });
+
   it('plays attacks in time with the match, and moves the arm of a sculpted figure', () => {
     const hero = stagedUnit();
     const stage = new StagedUnits().show(hero);

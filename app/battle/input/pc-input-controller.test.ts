@@ -382,6 +382,31 @@ describe('keys', () => {
     ]);
   });
 
+  test('some open windows, but none and no order while the player types', async () => {
+    const told: unknown[][] = [];
+    const names = ['onOpenChat', 'onScoreboardChange', 'onToggleStats', 'onToggleShop', 'onPauseToggle'];
+    const callbacks = Object.fromEntries(
+      names.map((name) => [name, (...values: unknown[]) => void told.push([name, ...values])]),
+    );
+    const { input, key, orders } = await sitDown({ callbacks });
+    const chords = ['Enter', 'shift+Enter', 'Tab', 'repeat+Tab', 'KeyC', 'KeyP', 'Escape'];
+    for (const chord of chords) key(chord);
+    key('Tab', 'keyup');
+    expect(told).toEqual([
+      ['onOpenChat', undefined],
+      ['onOpenChat', true],
+      ['onScoreboardChange', true],
+      ['onToggleStats'],
+      ['onToggleShop'],
+      ['onPauseToggle'],
+      ['onScoreboardChange', false],
+    ]);
+    told.length = 0;
+    input.setUiState({ chatFocused: true });
+    for (const chord of [...chords.slice(0, -1), 'KeyR', 'KeyB']) key(chord);
+    expect([told, orders()]).toEqual([[], []]);
+  });
+
   test('a ward aimed too far away is placed at the limit of its range', async () => {
     const { key, point, orders } = await sitDown();
     point({ x: HERO.x + 800, y: HERO.y });
@@ -491,6 +516,22 @@ describe('keys', () => {
     key('Space');
     battle.play(1);
     expect(camera.getFocusCore()).toMatchObject(near(HERO));
+  });
+
+  test('the camera looks at an ally while his key is held, and the wheel brings it nearer', async () => {
+    const ally = { playerId: 'ally', heroId: 'libai', team: 'blue' as const, x: 4000, y: 4000 };
+    const { battle, input, key } = await sitDown({ battle: { others: [ally] } });
+    const { camera } = battle.client;
+    const seen = ['keydown', 'keyup'].map((type) => {
+      key('F2', type);
+      battle.play(1);
+      return camera.getFocusCore();
+    });
+    expect(seen).toMatchObject([near(ally), near(HERO)]);
+    const before = camera.getTargetDistanceMeters();
+    const turn = Object.assign(new Event('wheel'), { deltaY: -100, deltaMode: 0 });
+    input.mouse.turnWheel(turn as WheelEvent);
+    expect(camera.getTargetDistanceMeters()).toBeLessThan(before);
   });
 
   test('at the edge, a free camera moves over a panel, but not off the minimap or a button', async () => {

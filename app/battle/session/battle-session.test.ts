@@ -382,6 +382,17 @@ test('a battle that could not be reached is not joined later behind the message 
   createWebSocket.mockRestore();
 });
 
+test('a player is told that the connection is lost, until it is back', async () => {
+  const { session, play } = await open({});
+  const quality = vi.spyOn(session.client.session, 'getNetworkQuality');
+  const told = (['closed', 'connected'] as const).map((state) => {
+    quality.mockReturnValue({ ...LOCAL_QUALITY, state });
+    play(0.3);
+    return battle().failure?.kind;
+  });
+  expect(told).toEqual(['connection_lost', undefined]);
+});
+
 test('notices are shown as texts and change the state', async () => {
   const { session } = await open({ spectate: true });
   const told = (code: string, detail?: string) => {

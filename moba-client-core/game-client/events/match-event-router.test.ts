@@ -3,6 +3,7 @@ import { takeNotice } from '#battle/client/session-start';
 import { isProjectileCastSlot } from '#client/game-client/events/projectile-casts';
 import { StagedBattle, type StagedBattleOptions } from '#client/testing/staged-battle';
 import { applyDamage } from '#core/combat/damage/apply-damage';
+import { distanceBetween } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
 import { laneMinion } from '#core/testing/lane-scenario';
@@ -234,6 +235,26 @@ test('nothing returns when the picture goes back for a moment to before it fell'
   expect(audio.playSfx).not.toHaveBeenCalledWith('respawn');
   expect(client.getHudSnapshot()?.deathRecap).toHaveLength(1);
   expect(texts.mock.calls.map(([{ kind }]) => kind)).not.toContain('heal');
+});
+
+test('a hero who rises at the fountain, or recalls to it, is heard and in view there', async () => {
+  const { battle, client, audio } = await stage({ hero: { x: 7400, y: 7400 } });
+  const { hero, host } = battle;
+  const comeHome = () => {
+    battle.play(0.7);
+    expect(distanceBetween(client.camera.getFocusCore(), hero)).toBeLessThan(50);
+    return audio.playSfx.mock.calls.map(([cue]) => cue);
+  };
+  battle.play(5);
+  host.world.dealDamage({ source: battle.enemy, target: hero, amount: 1e5, damageType: 'true' });
+  battle.play(1.2);
+  hero.respawnAt = host.world.timeSec;
+  expect(comeHome()).toContain('respawn');
+  Object.assign(hero, { x: 7400, y: 7400 });
+  client.sendCommand({ type: WireCommandType.Recall });
+  battle.play(0.3);
+  hero.channelState!.endTime = host.world.timeSec;
+  expect(comeHome()).toContain('recall_complete');
 });
 
 test.each([

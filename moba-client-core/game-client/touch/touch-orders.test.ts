@@ -596,6 +596,8 @@ test('a tapped skill that takes the hero out of a fight follows the joystick, al
 test('a place tapped on the minimap is shown until the hero is steered anew, attacks or casts', async () => {
   const { battle, client, hud, press, steer } = await duel(300);
   press('levelup_0')();
+  hud.callbacks.onPeekAlly?.(battle.host.world.allStructures[0]!.id);
+  expect(distanceBetween(client.camera.getFocusCore(), battle.hero)).toBeGreaterThan(1000);
   steer(-40, 40);
   const seesHero = () => {
     battle.play(0.4);
@@ -744,7 +746,7 @@ test('light called to a mate who flees heals him', async () => {
   expect(heroes[2]!.hp).toBeGreaterThan(hp + 150);
 });
 
-test('quick-buy tapped again before the purchase is confirmed buys nothing, afterwards another one', async () => {
+test('quick-buy tapped again before the purchase is confirmed buys nothing, afterwards another one, but not far from the shop', async () => {
   const battle = await new StagedBattle({ cameraMode: 'mobile', hero: { gold: 9000 } }).connect();
   const held = () => battle.hero.inventory.filter((item) => item?.itemId === 'i_long').length;
   const tap = () =>
@@ -757,6 +759,11 @@ test('quick-buy tapped again before the purchase is confirmed buys nothing, afte
   expect(held()).toBe(1);
   battle.play(0.2);
   tap();
+  expect(held()).toBe(2);
+  Object.assign(battle.hero, MID);
+  battle.play(0.2);
+  tap();
+  expect(battle.client.mobileHud.getActiveToast()?.message).toBe('需在泉水商店范围内购买');
   expect(held()).toBe(2);
 });
 
