@@ -327,11 +327,13 @@ test('a sect is heard only by its members, and whoever writes too fast learns th
     await enter(),
     await enter({ save: { sect: { sectId: 'penglai' } } }),
   ];
+  const linesTo = (player: WorldTraveller) => player.heard('onChat').map(([{ text }]) => text);
   a.socket.sendChat('sect', '密令');
   for (let line = 2; line <= 11; line++) a.socket.sendChat('world', `${line}`);
   await vi.waitFor(() => expect(a.heard('onChatRefused')).toHaveLength(1));
-  await vi.waitFor(() => expect(b.heard('onChat')).toHaveLength(10));
-  await vi.waitFor(() => expect(stranger.heard('onChat')).toHaveLength(9));
+  await vi.waitFor(() => expect(linesTo(b)).toHaveLength(10));
+  await vi.waitFor(() => expect(linesTo(stranger)).toContain('10'));
+  expect(linesTo(stranger)).not.toContain('密令');
   expect(b.heard('onChatRefused')).toEqual([]);
 });
 

@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { applyCc } from '#core/combat/crowd-control-effects';
+import { addShield } from '#core/combat/heals-and-shields';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { PLAIN_STATS } from '#core/testing/fixtures';
 import { scenario } from '#core/testing/scenario';
@@ -29,6 +30,18 @@ describe('upkeep', () => {
     expect(gains('classic_5v5', 'mana')).toEqual([4, 12]);
     expect(gains('aram', 'mana')).toEqual([4, 24]);
     expect(gains('classic_5v5', 'energy')).toEqual([4, 20]);
+  });
+
+  test('shields and buffs end when their time is up', () => {
+    const match = scenario();
+    const hero = match.hero('blue');
+    addShield(hero, hero, 'universal', 100, 1, 0);
+    applyBuff(hero, { key: 'haste', sourceId: 0, now: 0, duration: 1 });
+    const lasting = () => [hero.shields.length, hero.buffs.length];
+    match.run(0.9);
+    expect(lasting()).toEqual([1, 1]);
+    match.run(0.1);
+    expect(lasting()).toEqual([0, 0]);
   });
 
   test('heroes hurry out of their fountain after the opening and ever more from minute 14 on', () => {

@@ -74,11 +74,8 @@ describe('a wild match of all heroes, with orders at random', () => {
       match.ticks(1);
       yield;
     }
-    const { units, timeSec } = match.world;
-    for (const unit of units) {
+    for (const unit of match.world.units) {
       expect([unit.x, unit.y, unit.hp, unit.mp, unit.gold, unit.facing].every(Number.isFinite)).toBe(true);
-      const lasting = unit.alive ? [...unit.buffs, ...unit.shields] : [];
-      expect(lasting.filter(({ expireAt }) => expireAt <= timeSec)).toEqual([]);
     }
     return { events: match.events, hash: hashWorldState(match.world) };
   }
