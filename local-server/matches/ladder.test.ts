@@ -15,7 +15,12 @@ test.each<[string, Partial<Standing>, string, object]>([
   ['a full division overflows into the next', { rung: 8, lp: 90 }, 'W', { division: 3, points: 10 }],
   ['a realm is won by a series', { rung: 11, lp: 90 }, 'WWLW', { tierId: 'jindan', division: 4, points: 0 }],
   ['a lost series falls back', { rung: 11, lp: 90 }, 'WLL', { tierId: 'zhuji', division: 1, points: 75 }],
-  ['only a loss at no points demotes', { rung: 5, lp: 5 }, 'LL', { division: 4, points: 75 }],
+  [
+    'above the lowest realm, only a loss at no points demotes',
+    { rung: 5, lp: 5 },
+    'LL',
+    { division: 4, points: 75 },
+  ],
   ['a fresh division is protected', { rung: 9, protectedGames: 3 }, 'LLL', { division: 3, points: 0 }],
   ['full courage pays for a loss', { rung: 9, lp: 50, courage: 100 }, 'L', { points: 50, courage: 0 }],
   [

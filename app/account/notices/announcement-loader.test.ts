@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest';
 import { apiClient } from '#app/account/api-client';
 import { watchAnnouncements } from '#app/account/notices/announcement-loader';
 
-it('removes an announcement when it ends, reports a failure, and pauses while the page is hidden', async () => {
+it('removes an announcement when it ends, reports a failure, pauses while the page is hidden, and shows nothing of a region that was left', async () => {
   vi.useFakeTimers();
   const page = Object.assign(new EventTarget(), { hidden: false });
   vi.stubGlobal('document', page);

@@ -114,14 +114,14 @@ test('changing the trinket is free early in the match, and later starts its cool
   expect(hero.undoStack).toEqual([]);
 });
 
-test('every item whose passive has a cooldown shows it', () => {
+test('every item without an active shows the cooldown of its passive', () => {
   hero.gaCooldown = 30;
   hero.lifelineCooldown = 30;
   hero.ludenCooldown = 30;
   hero.spellbladeCooldown = 30;
   hero.spellShieldCooldown = 30;
-  for (const { id, passiveCooldown } of ITEM_CATALOG) {
-    if (passiveCooldown === undefined) continue;
+  for (const { id, active, passiveCooldown } of ITEM_CATALOG) {
+    if (active || passiveCooldown === undefined) continue;
     give(id);
     expect(getItemSlotCooldown(hero, 0), id).toBe(30);
   }
