@@ -113,7 +113,7 @@ describe('lives of units', () => {
     },
   );
 
-  it('lets heroes shine through the rocks and trees that hide them', () => {
+  it('lets living heroes shine through the rocks and trees that hide them', () => {
     const hero = stagedUnit();
     const stage = new StagedUnits().show(hero);
     stage.visuals.setCover(new Cover(buildMapLayout('classic_5v5')));
@@ -126,6 +126,8 @@ describe('lives of units', () => {
       return stage.recordOf(hero).shine;
     };
     expect([shineAt(7379, 2064), shineAt(7379, 2264), shineAt(6885, 5742)]).toEqual([1, 0, 1]);
+    hero.alive = false;
+    expect(shineAt(6885, 5742)).toBe(0);
   });
 
   it('is drawn without the units whose shadow cannot be in the picture, and keeps them otherwise', () => {

@@ -168,7 +168,7 @@ export class XianxiaBasePalacesGroup {
     shape: BufferGeometry,
     material: Material,
     {
-      order = 0,
+      order = DRAW_ORDER.tall,
       at = () => [0, 1],
     }: { order?: number; at?(fire: TorchAnchor): readonly [y: number, size: number] } = {},
   ): void {
@@ -183,7 +183,7 @@ export class XianxiaBasePalacesGroup {
       if (!geometry.hasAttribute('color')) geometry.setAttribute('color', allWhite());
       mesh.setColorAt(0, WHITE);
     }
-    mesh.receiveShadow = order === 0;
+    mesh.receiveShadow = order === DRAW_ORDER.tall;
     mesh.renderOrder = order;
     if (material instanceof ShaderMaterial) keepFromFirstPicture(mesh);
     this.group.add(mesh);

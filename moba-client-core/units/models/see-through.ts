@@ -29,10 +29,10 @@ export function fadeBeforeHeroes(stage: UnitStage, record: UnitVisualRecord, dtS
   record.transparency = fade(record.transparency, goal, dtSec);
 }
 
-/** Lets a hero's figure shine through the rock or the trees that hide most of him. */
+/** Lets a living hero's figure shine through the rock or the trees that hide most of him. */
 export function shineThroughScenery({ sight }: UnitStage, record: UnitVisualRecord, dtSec: number): void {
   if (record.kind !== 'hero') return;
-  const goal = sight.isBehindScenery(record.root.position) ? 1 : 0;
+  const goal = record.lastState.alive && sight.isBehindScenery(record.root.position) ? 1 : 0;
   record.shine = fade(record.shine, goal, dtSec, SHINE_RATE);
 }
 
