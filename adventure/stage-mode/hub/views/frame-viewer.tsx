@@ -3,6 +3,7 @@ import type { LessonFailure } from '#adventure/stage/run/lesson-records';
 import type { StageSnapshot } from '#adventure/stage/run/run-snapshot';
 import { ArenaPlan } from '#adventure/stage-mode/arena-plan.tsx';
 import { clamp } from '#core/kernel/geometry';
+import { TICK_DT } from '#core/model/basics';
 import { Button } from '#ui/controls/button.tsx';
 import { Slider } from '#ui/controls/slider.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -41,7 +42,7 @@ export function FailureFrameViewer({
       <h3>
         {say(
           `首次失误 ±3s 回放（Tick ${tick} / 失误点 ${failTick}）`,
-          `First mistake ±3s (tick ${tick} / mistake at ${failTick})`,
+          `First mistake at ${secondsAt(failTick)}s (showing ${secondsAt(tick)}s)`,
         )}
       </h3>
       <ArenaPlan frame={frames[index]!} width={156} height={116} hint={replayHint} hasRoundWarnings />
@@ -71,3 +72,5 @@ export function FailureFrameViewer({
     </section>
   );
 }
+
+const secondsAt = (tick: number) => (tick * TICK_DT).toFixed(1);
