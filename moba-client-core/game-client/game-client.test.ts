@@ -41,7 +41,7 @@ describe('loading', () => {
     expect(finish).toHaveBeenCalledAfter(draw);
   });
 
-  test('a view that is closed while loading reports nothing more', async () => {
+  test('a view that is closed while loading reports nothing more, and is silent', async () => {
     let finishTerrain = (): void => {};
     const terrain = new Promise<void>((resolve) => {
       finishTerrain = resolve;
@@ -49,12 +49,14 @@ describe('loading', () => {
     const { client } = withoutTerrain({}, terrain);
     const progress = vi.fn();
     const prewarm = vi.spyOn(client.renderer, 'prewarm');
+    const silence = vi.spyOn(client.audio, 'dispose');
     const loading = client.init({}, progress);
     await vi.waitUntil(() => progress.mock.calls.length > 2);
     client.dispose();
     progress.mockClear();
     finishTerrain();
     await loading;
+    expect(silence).toHaveBeenCalledOnce();
     expect(progress).not.toHaveBeenCalled();
     expect(prewarm).not.toHaveBeenCalled();
   });

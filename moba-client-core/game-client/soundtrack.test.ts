@@ -45,6 +45,17 @@ test('a team is warned of heroes at its turrets, and of anybody in its base', as
   ]);
 });
 
+test('a player hears only the own hero rise to a level', async () => {
+  const battle = await new StagedBattle({
+    hero: { x: 7400, y: 7400 },
+    enemy: { x: 7700, y: 7400 },
+  }).connect();
+  const playSfx = vi.spyOn(battle.client.audio, 'playSfx');
+  for (const { id: entityId } of [battle.enemy, battle.hero])
+    battle.tell({ type: WireEventType.LevelUp, entityId, level: 2 });
+  expect(playSfx.mock.calls).toEqual([['level_up']]);
+});
+
 test('an enemy that is not visible makes no sound', async () => {
   const battle = await new StagedBattle().connect();
   const playSfx = vi.spyOn(battle.client.audio, 'playSfx');

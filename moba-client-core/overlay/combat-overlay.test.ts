@@ -43,6 +43,7 @@ describe('health bars', () => {
       draw(stagedUnit({ ...SOLDIER, team: 'red', ...changes })).boxes.length > 0;
     expect(hasBar({})).toBe(true);
     expect(hasBar({ subType: 99 })).toBe(true);
+    expect([hasBar({ visible: false }), hasBar({ alive: false })]).toEqual([false, false]);
     overlay.setOptions({ showMinionBarsMode: 'onDamage' });
     expect(hasBar({})).toBe(false);
     expect(hasBar({ hp: 399 })).toBe(true);

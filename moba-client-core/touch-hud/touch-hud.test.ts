@@ -283,6 +283,7 @@ describe('a skill button', () => {
     ['ward', { self: { ...SWEEPER, cooldownsSec: Array(13).fill(30) } }, '扫描冷却中 (30s)', 'cd'],
     ['skill_0', { self: { skillCosts: [60] } }, '法力不足 (需 60，当前 50)', 'mana'],
     ['item_6', { hero: { alive: false }, self: BLADE }, '已阵亡，无法使用该法宝', 'warn'],
+    ['item_6', { self: { ...BLADE, cooldownsSec: Array(7).fill(30) } }, '鬼影刃冷却中 (30.0s)', 'cd'],
   ])('%s is refused with its reason', (control, scene, message, flash) => {
     const thumbs = new Thumbs(scene);
     thumbs.hold(1, control)();

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { skillSlotState } from '#app/battle/hud/action-bar/slot-states';
 import {
   estimateScoreboardStats,
   estimateTotalExperience,
@@ -95,6 +96,15 @@ test.each([
 ])('the pits at %i s', (matchTimeSec, baronRespawnSec, timers) => {
   const hud = { modeId: 'classic_5v5', matchTimeSec, baronRespawnSec };
   expect(objectiveTimers(hud)).toEqual(timers);
+});
+
+test('a skill lights up only while it can be cast', () => {
+  const self = { heroId: 'lyra', level: 6, mp: 100, skillLevels: [1], skillCosts: [60], cooldownsSec: [0] };
+  const isLit = (changes: object) =>
+    skillSlotState({ skillMaxCooldownsSec: [], skillPoints: 0, ...self, ...changes } as never, 0).isAvailable;
+  const cooling = { cooldownsSec: [3] };
+  const states = [{}, { skillLevels: [0] }, { mp: 59 }, cooling, { ...cooling, recastRemainSec: [2] }];
+  expect(states.map(isLit)).toEqual([true, false, false, false, true]);
 });
 
 test('a single lane fills the middle half of the minimap', () => {

@@ -230,12 +230,25 @@ describe('mouse', () => {
     expect(orders()).toMatchObject([{ type: Move, flags: 1 }]);
   });
 
-  test('a held button breaks off no recall', async () => {
+  test.each([
+    ['recall', 'KeyB', Recall],
+    ['halt', 'KeyS', Stop],
+  ])('a held button breaks off no %s', async (_, code, type) => {
     const { press, key, wait, orders } = await sitDown({ battle: { modeId: 'classic_5v5' } });
     press(2);
-    key('KeyB');
+    key(code);
     wait(500);
-    expect(orders().at(-1)).toEqual({ type: Recall });
+    expect(orders().at(-1)).toEqual({ type });
+  });
+
+  test('a left click selects whom it hits, and orders nothing', async () => {
+    const { battle, point, press, orders } = await sitDown();
+    const selected = [ENEMY, GROUND].map((place) => {
+      point(place);
+      press(0);
+      return battle.client.selectedTargetId;
+    });
+    expect([selected, orders()]).toEqual([[battle.enemy.id, null], []]);
   });
 
   test('the left button works while the right one is held', async () => {
@@ -665,6 +678,7 @@ describe('keys', () => {
     input.handleMinimapLeftAction(14_000, 14_000, true);
     expect(input.getAimingSlot()).toBe(4);
     input.handleMinimapLeftAction(turret.x + 200, turret.y, true);
+    expect(input.getAimingSlot()).toBeUndefined();
     const { session } = battle.client;
     const channeling = { ...session.getSelfHeroHudDetail()!, channelKind: 'teleport' as const };
     vi.spyOn(session, 'getSelfHeroHudDetail').mockReturnValue(channeling);

@@ -210,7 +210,7 @@ test('an inhibitor is announced when it falls, before it rises and when it has r
   };
   expect([stagesAt(1, true), stagesAt(200, false)]).toEqual([[], []]);
   expect([stagesAt(290, false), stagesAt(291, false)]).toEqual([['respawning'], ['respawning']]);
-  expect(stagesAt(301, true)).toEqual(['respawning', 'respawned']);
+  for (const sec of [301, 302]) expect(stagesAt(sec, true)).toEqual(['respawning', 'respawned']);
 });
 
 test('nothing returns when the picture goes back for a moment to before it fell', async () => {

@@ -708,7 +708,7 @@ test.each([
 ])(
   'a blade that drains heroes strikes one who is %i away, not the locked monster: %s',
   async (apart, isStruck) => {
-    const { battle, client, press, orders } = await duel(apart);
+    const { battle, client, hud, press, orders } = await duel(apart);
     battle.hero.inventory[0] = createInventoryItem('i_botrk', 0);
     battle.play(0.3);
     client.latestUnits.push(stagedUnit({ id: 900, kind: 'monster', team: 'neutral', ...MID }));
@@ -716,6 +716,7 @@ test.each([
     press('item_6')();
     const target = { targetId: battle.enemy.id };
     expect(orders(WireCommandType.Cast)).toMatchObject(isStruck ? [{ slot: 6, target }] : []);
+    expect(hud.getActiveToast()?.message === '射程内无敌方目标').toBe(!isStruck);
     battle.play(0.3);
     expect(battle.enemy.hp < battle.enemy.stats.maxHp).toBe(isStruck);
   },

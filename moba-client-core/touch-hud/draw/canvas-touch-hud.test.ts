@@ -171,6 +171,20 @@ it('writes a text on a button whose icon does not exist, but not while an icon i
   expect(labelsOf(hudThatWrites({ hasPicture: () => true, loadImage })({}))).toEqual([]);
 });
 
+it('shows an enemy, on the minimap and beside the buttons, only while he lives and is in sight', () => {
+  const discsWith = (...others: (typeof HERO)[]) => {
+    const context = new HeadlessPlatformAdapter().createCanvas().getContext('2d') as CanvasRenderingContext2D;
+    const discs = vi.spyOn(context, 'arc');
+    new CanvasTouchHud({ hasPicture: () => false }).render(context, snapshotOf({ units: [HERO, ...others] }));
+    return discs.mock.calls.length;
+  };
+  const enemy = stagedUnit({ team: 'red' });
+  const alone = discsWith();
+  expect(discsWith(enemy)).toBeGreaterThan(alone);
+  for (const unseen of [{ visible: false }, { alive: false }])
+    expect(discsWith({ ...enemy, ...unseen })).toBe(alone);
+});
+
 describe('the minimap', () => {
   it.each<[string, (row: number, column: number) => boolean, number[], number[]]>([
     ['an edge', (_, column) => column >= 70, [68, 69, 70, 71], [204, 167, 37, 0]],
