@@ -4,11 +4,12 @@ import { stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
 import { findStageById } from '#adventure/stage/catalog/find-stage';
 import type { StageInput } from '#adventure/stage/run/input-trace';
 import { damagePlayer } from '#adventure/stage/run/run-damage';
-import { openChance, settleChance } from '#adventure/stage/run/run-lesson';
+import { openChance, SUCCESS, settleChance } from '#adventure/stage/run/run-lesson';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
 import { buildStartLoadout, type StageLoadout } from '#adventure/stage/run/stage-loadout';
 import { StageRun } from '#adventure/stage/run/stage-run';
 import { buildStageHudSnapshot } from '#adventure/world-scene/hud-snapshots';
+import { applyCc } from '#core/combat/crowd-control-effects';
 import { hasCc } from '#core/model/crowd-control';
 
 const HERO = 'pk_jianxian';
@@ -20,6 +21,10 @@ function start(stageId: string, loadout?: StageLoadout, party: string[] = []): S
 function startCore(stageId: string, items: string[] = []): StageRun {
   const loadout = buildStartLoadout(stageId, HERO);
   return start(stageId, { ...loadout, combat: { ...loadout.combat!, items } }, ['me']);
+}
+
+function startAs(heroId: string, stageId: string): StageRun {
+  return new StageRun(findStageById(stageId)!, heroId, 7, [], [], [], buildStartLoadout(stageId, heroId));
 }
 
 function step(run: StageRun, ticks: number, input: StageInput = {}): void {
@@ -137,6 +142,35 @@ describe('warnings', () => {
     expect(boss.hp).toBe(9000 - 135);
   });
 
+  test.each([
+    [true, 3],
+    [false, 2],
+  ])('whoever strikes back (%j) after two escapes in the first stage gets %i stars', (strikesBack, stars) => {
+    const run = startCore('c1_s1');
+    duel(run, { z: 7 });
+    for (let cast = 0; cast < 3; cast++)
+      settleChance(run, openChance(run, 'orb_walk', { allowedActions: [], criteria: '' }), SUCCESS);
+    for (let tick = 0; tick < 210; tick++)
+      run.step({ moveX: run.telegraphs.length * (run.examEvasionSuccess === 0 ? 1 : -1) });
+    step(run, 50, { attack: strikesBack });
+    run.finish(true);
+    expect(run.result?.stars).toBe(stars);
+  });
+
+  test('a boss announces an attack every five seconds, and whoever stays in it is thrown up', () => {
+    const run = startCore('c2_s1');
+    duel(run, { z: -2, isBoss: true, ad: 10, specialCooldown: 4.2, range: 0 });
+    Object.assign(run, { rng: () => 0.5 });
+    const seen = new Map<string, number>();
+    let thrownTicks = 0;
+    for (let tick = 1; tick <= 450; tick++) {
+      run.step({});
+      for (const { id } of run.telegraphs) if (!seen.has(id)) seen.set(id, tick);
+      thrownTicks += Number(run.player.stunTimer > 0);
+    }
+    expect([[...seen.values()], thrownTicks]).toEqual([[127, 284, 441], 52]);
+  });
+
   test('allies leave warned areas and continue to fight', () => {
     const run = start('c2_s1', { maxHp: 9000 }, ['me', 'a', 'b', 'c', 'one too many']);
     const elite = duel(run, { kind: 'elite', hp: 1e6, ad: 10, specialCooldown: 0 });
@@ -193,7 +227,16 @@ describe('a real hero', () => {
   test('shops at the supply point only, and recalls to it', () => {
     const run = startCore('c2_s1');
     duel(run, { z: -20 });
-    run.step({ buyItemId: 'i_long' });
+    const held = [
+      { buyItemId: 'i_long' },
+      { swapItemSlots: [0, 2] as [number, number] },
+      { sellItemSlot: 2 },
+      { undoPurchase: true },
+    ].map((order) => {
+      run.step(order);
+      return run.player.items.indexOf('i_long');
+    });
+    expect(held).toEqual([0, 2, -1, 2]);
     expect(run.player).toMatchObject({ canUndo: true, shopMessageZh: '' });
     step(run, 60, { moveX: 1 });
     run.step({ buyItemId: 'i_long', recall: true });
@@ -227,6 +270,77 @@ describe('a real hero', () => {
       return hasCc(run.combat!.hero, 'stun');
     };
     expect([isStunnedBy(stun), isStunnedBy(stun)]).toEqual([false, false]);
+  });
+
+  test('rises, learns a skill, and pays for it with mana and time, as the screen shows', () => {
+    const run = startAs('lyra', 'c2_s1');
+    duel(run);
+    run.combat!.addXp(1000);
+    const shown = () => buildStageHudSnapshot(run, 0).self!;
+    run.step({ levelUpSkill: 'Q' });
+    expect(shown()).toMatchObject({ level: 7, skillPoints: 2, skillLevels: [2, 1, 1, 1] });
+    expect(shown().skillMaxCooldownsSec[0]).toBe(11);
+    run.step({ castSkill: 'Q' });
+    step(run, 20);
+    expect(shown().mp).toBeLessThan(shown().maxMp);
+    expect(shown().cooldownsSec[0]).toBeGreaterThan(5);
+  });
+
+  test.each([
+    ['hits', 0, 'success'],
+    ['misses', 9, 'fail'],
+  ])('is judged by whether an aimed skill %s', (_, aimX, outcome) => {
+    const run = startAs('lyra', 'c2_s1');
+    const { z: aimZ } = duel(run, { z: 6 });
+    run.step({ castSkill: 'E', aimX, aimZ });
+    step(run, 90);
+    expect(run.evaluator.getOpportunities()).toMatchObject([{ metric: 'skillshot_prediction', outcome }]);
+  });
+
+  test.each([
+    ['beside', 8.5, 1.4],
+    ['at a distance', 3, 8],
+  ])('is struck time and again by an enemy %s', (_, z, range) => {
+    const run = startCore('c2_s1');
+    duel(run, { z, range, ad: 10 });
+    step(run, 110);
+    expect(run.player.damageTaken).toBeCloseTo(3 * 6.31, 1);
+  });
+
+  test('sets fire to an enemy', () => {
+    const run = startCore('c2_s1');
+    const enemy = duel(run);
+    run.step({ castSpellSlot: 1 });
+    step(run, 40);
+    expect(enemy.hp).toBeLessThan(enemy.maxHp);
+  });
+
+  test('hits an enemy harder that has run into a pillar, until that has recovered', () => {
+    const woundOf = (vulnerableTimer: number) => {
+      const run = startCore('c2_s1');
+      const enemy = duel(run, { vulnerableTimer });
+      step(run, 60);
+      step(run, 20, { attack: true });
+      return enemy.maxHp - enemy.hp;
+    };
+    expect([woundOf(9) / woundOf(0), woundOf(1) / woundOf(0)]).toEqual([expect.closeTo(1.35), 1]);
+  });
+
+  test.each([
+    ['stun', 0],
+    ['airborne', 0],
+    ['slow', 0.55],
+  ] as const)('a %s holds an enemy back while it lasts', (type, share) => {
+    const run = startCore('c2_s1');
+    const enemy = duel(run, { z: -15, speed: 3 });
+    step(run, 1);
+    applyCc(run.combat!.enemy(enemy.id)!, { type, sourceId: 0, duration: 1 }, run.combat!.world.timeSec);
+    const walked = [1, 2].map(() => {
+      const { z } = enemy;
+      step(run, 30);
+      return (enemy.z - z) / 3;
+    });
+    expect(walked).toEqual([expect.closeTo(share, 1), expect.closeTo(1, 1)]);
   });
 
   test("keeps an ally's heal", () => {

@@ -16,6 +16,14 @@ function play(world: WorldPlayerState, steps: number, input: Partial<WorldStepIn
   for (let step = 0; step < steps; step++) world.step({ moveX: 0, moveZ: 0, ...(step === 0 && input) });
 }
 
+/** The stones and the experience that an action brings. */
+function earn(world: WorldPlayerState, act: () => void): [stones: number, exp: number] {
+  const { player } = world;
+  const before = { stones: player.spiritStones, exp: world.getActiveHeroChar().exp };
+  act();
+  return [player.spiritStones - before.stones, world.getActiveHeroChar().exp - before.exp];
+}
+
 function standBy(world: WorldPlayerState, id: string): WorldMob {
   const mob = world.mobs.find((candidate) => candidate.id === id)!;
   world.teleportTo(world.player.region, mob.x, mob.z + 2.5);
@@ -55,6 +63,8 @@ describe('saves', () => {
       roster: { stranger: { level: 9, items: 3 } },
     });
     expect(world.player.materials.spirit_herb).toBe(1);
+    expect(world.cancelAuctionListing(world.auctionListings[0]!.id)).toBe(true);
+    expect(world.player.materials.spirit_herb).toBe(3);
   });
 
   test('of two records of a hero the later one is loaded', () => {
@@ -112,11 +122,73 @@ describe('fighting', () => {
     [24, 0],
     [27, 1],
   ])("a roll %i steps into an elite's warning makes %i perfect dodges", (steps, count) => {
-    const world = enter();
+    const world = withHero({ savedCooldowns: { abilities: { Q: 7 } } });
     standBy(world, 'ty_wolf_king_1').specialCooldown = 0;
     play(world, steps);
     play(world, 1, { dodge: true });
     expect(world.style.perfectDodgeCount).toBe(count);
+    expect(world.player.cooldowns.Q).toBeCloseTo(7 - (steps + 1) / 30 - 2.5 * count);
+    expect(world.bounties.find(({ id }) => id === 'bounty_perfect_dodge')!.progress).toBe(count);
+  });
+
+  test('a roll carries the hero away from every blow, and the next one has to wait', () => {
+    const world = enter();
+    const { player } = world;
+    const roll = () => {
+      const { x, hp } = player;
+      play(world, 1, { dodge: true, moveX: 1 });
+      world.damagePlayer(50);
+      play(world, 20);
+      return [Math.round(player.x - x), player.hp === hp];
+    };
+    expect([roll(), roll()]).toEqual([
+      [7, true],
+      [0, false],
+    ]);
+    play(world, 90);
+    expect(roll()).toEqual([7, true]);
+  });
+
+  test.each([
+    ['ty_wolf_1', 2.5],
+    ['ty_toad_1', 7],
+  ])('%s strikes time and again from %f metres', (id, distance) => {
+    const world = enter();
+    const beast = standBy(world, id);
+    world.mobs = [beast];
+    Object.assign(beast, { z: world.player.z + distance });
+    play(world, 120);
+    expect(world.drainCombatEvents().filter(({ kind }) => kind === 'damage')).toHaveLength(3);
+  });
+
+  test.each([
+    ['stays in', 0, true],
+    ['has left', 8, false],
+  ])("whoever %s the circle of an elite's special", (_, way, isHit) => {
+    const world = enter();
+    const { player } = world;
+    const elite = Object.assign(standBy(world, 'ty_wolf_king_1'), { specialCooldown: 0, moveSpeed: 0 });
+    world.mobs = [elite];
+    player.z += 8;
+    play(world, 1);
+    player.x += way;
+    play(world, 42);
+    expect([player.hp < player.maxHp, player.stunTimer > 0, world.telegraphs]).toEqual([isHit, isHit, []]);
+    play(world, 30);
+    expect(player.stunTimer).toBe(0);
+  });
+
+  test('a slain beast comes back, and one that was lured away goes home and heals', () => {
+    const world = enter();
+    const [slain, lured] = world.mobs as [WorldMob, WorldMob];
+    world.damageMob(slain, 1e6);
+    Object.assign(lured, { x: lured.homeX + 30, hp: 1 });
+    play(world, 359);
+    expect(slain.alive).toBe(false);
+    play(world, 2);
+    expect(slain).toMatchObject({ alive: true, hp: slain.maxHp });
+    expect(Math.abs(lured.x - lured.homeX)).toBeLessThan(2);
+    expect(lured.hp).toBeGreaterThan(lured.maxHp / 2);
   });
 
   test.each(['stun', 'sleep', 'fear'] as const)('a %s interrupts a special, once', (type) => {
@@ -176,6 +248,40 @@ describe('fighting', () => {
 });
 
 describe('progress', () => {
+  test('a quest counts its beasts, pays once, and leads to the next one', () => {
+    const world = enter();
+    const claim = () => world.claimQuestReward('q_taoyuan_foxes');
+    for (const wolf of world.mobs.slice(0, 3)) {
+      expect(claim()).toBe(false);
+      world.damageMob(wolf, 1e6);
+    }
+    expect([earn(world, claim), earn(world, claim)]).toEqual([
+      [90, 240],
+      [0, 0],
+    ]);
+    expect(Object.keys(world.quests)).toEqual(['q_taoyuan_foxes', 'q_taoyuan_herbs']);
+  });
+
+  test('duels, bounties, chests and elixirs bring what they promise', () => {
+    const world = enter({ craftedItems: { qi_elixir: 1 } });
+    const steps = [
+      () => world.recordDuelResult(true),
+      () => world.recordDuelResult(false),
+      () => world.claimDailyBounty('bounty_duel_win'),
+      () => world.claimBountyChest(30),
+      () => world.useElixir('qi_elixir'),
+      () => world.useElixir('qi_elixir'),
+    ];
+    expect(steps.map((step) => earn(world, step))).toEqual([
+      [160, 240],
+      [45, 80],
+      [240, 340],
+      [200, 260],
+      [0, 180],
+      [0, 0],
+    ]);
+  });
+
   test('practice gives no reward and restores everything afterwards', () => {
     const world = enter({ quests: { q_taoyuan_foxes: { kills: 3, completed: true } } });
     const before = world.serialize();
@@ -192,6 +298,7 @@ describe('progress', () => {
     const world = withHero({ level: 18 }, { spiritStones: 90, craftedItems: { golden_pill: 1 } });
     const { attackPower } = world.player;
     world.craftRecipe('frost_sword');
+    expect(world.player.attackPower).toBeCloseTo(attackPower + 26);
     world.damagePlayer(300);
     world.useElixir('golden_pill');
     world.grantExp(1);
@@ -202,6 +309,7 @@ describe('progress', () => {
       attackPower: expect.closeTo(attackPower + 44),
       flightSpeedMult: 1.15,
       spiritStones: 0,
+      materials: { star_iron: 0, spirit_herb: 2 },
     });
   });
 
@@ -215,6 +323,7 @@ describe('progress', () => {
       { ok: false, reason: 'not_found' },
       { ok: false, reason: 'insufficient_stones' },
     ]);
+    expect(world.player).toMatchObject({ spiritStones: 28, materials: { spirit_herb: 6 } });
   });
 
   test('a preset never buys a component twice, and a purchase can be undone', () => {
@@ -270,7 +379,7 @@ describe('progress', () => {
       const world = enter();
       world.startActivity(id);
       world.activity!.timeRemainingSec = 0.01;
-      play(world, 2);
+      expect(earn(world, () => play(world, 2))).toEqual([rewardStones, rewardExp]);
       expect(world.lastActivitySummary).toMatchObject({ rewardStones, rewardExp });
       expect([world.mobs.length, world.enemyIds.size, world.pickups]).toEqual([
         enter().mobs.length,
