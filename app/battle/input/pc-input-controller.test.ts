@@ -252,18 +252,22 @@ describe('mouse', () => {
   });
 
   test('the left button works while the right one is held', async () => {
-    const { point, press, key, orders } = await sitDown();
+    const { input, point, press, key, orders } = await sitDown();
     press(2);
     key('Backquote');
     key('KeyA');
     point(GROUND, { button: 0, buttons: 3 });
     expect(orders().at(-1)).toMatchObject({ type: AttackMove, flags: 1 });
+    expect(input.attackMoveArmed).toBe(false);
   });
 
   test('the ping wheel sends the selected ping, and a right click only closes it', async () => {
-    const { input, point, press, release, key, orders } = await sitDown();
+    const callbacks = { onLocalPing: vi.fn(), onPingWheelChange: vi.fn() };
+    const { input, point, press, release, key, orders } = await sitDown({ callbacks });
     press(0, { altKey: true });
     release(0);
+    expect(callbacks.onLocalPing, 'the own map shows it, too').toHaveBeenCalledOnce();
+    expect(callbacks.onPingWheelChange).toHaveBeenLastCalledWith(undefined);
     key('KeyG');
     press(0);
     key('repeat+KeyG');

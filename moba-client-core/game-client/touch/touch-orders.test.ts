@@ -685,11 +685,25 @@ test('a teleport asks for a destination once it is unlocked, and before that tel
   expect(answer()).toEqual([true, '拖到小地图上选择落点']);
 });
 
-test('an enemy is selected by its portrait or its body, and deselected after a long time out of sight', async () => {
-  const { battle, client, hud, orders } = await duel(500);
+test('an enemy is selected by an attack for some seconds, by its portrait or body until it is long out of sight, and a mate is never locked', async () => {
+  const mate = { playerId: 'mate', heroId: 'libai', team: 'blue', x: MID.x - 500, y: MID.y } as const;
+  const { battle, client, hud, press, orders } = await duel(500, { others: [mate] });
+  press('attack')();
+  expect(client.selectedTargetId).toBe(battle.enemy.id);
+  client.sendCommand({ type: WireCommandType.Stop });
+  battle.play(5.1);
+  expect(client.selectedTargetId).toBeNull();
   const [orb] = hud.getAvatarLockOrbs();
   hud.handlePointerDown(1, orb!.cx, orb!.cy);
-  expect(orders(WireCommandType.AttackUnit)).toMatchObject([{ targetId: battle.enemy.id, flags: 1 }]);
+  expect(orders(WireCommandType.AttackUnit).slice(1)).toMatchObject([
+    { targetId: battle.enemy.id, flags: 1 },
+  ]);
+  const body = client.camera.projectCoreToNormalized(mate.x, mate.y, 1)!;
+  client.touch.targets.tapWorld(body.x, body.y);
+  expect([client.touch.targets.lockedTargetId, client.selectedTargetId]).toEqual([
+    null,
+    battle.host.world.heroes[2]!.id,
+  ]);
   client.touch.targets.tapWorld(0.1, 0.9);
   expect([client.touch.targets.lockedTargetId, client.selectedTargetId]).toEqual([null, null]);
   const head = client.camera.projectCoreToNormalized(battle.enemy.x, battle.enemy.y, 1.8)!;
@@ -768,15 +782,19 @@ test('quick-buy tapped again before the purchase is confirmed buys nothing, afte
   expect(held()).toBe(2);
 });
 
-test("the support item's ward is placed on the way to an enemy who is too far away for it", async () => {
+test("the trinket's ward goes where the thumb points, the support item's towards an enemy who is too far away for it", async () => {
   const { battle, press } = await duel(700);
   // With a control ward in the bag, the support item has a button of its own.
   battle.hero.inventory[0] = createInventoryItem('i_sup1', 0);
   battle.hero.inventory[1] = createInventoryItem('c_vward', 0);
   battle.play(0.3);
+  const wards = () => battle.host.world.units.filter(({ kind }) => kind === 'ward');
   press('item_6')();
   battle.play(0.3);
-  expect(battle.host.world.units.filter(({ kind }) => kind === 'ward')).toHaveLength(1);
+  expect(wards()).toHaveLength(1);
+  press('ward', -60, 0)();
+  battle.play(0.3);
+  expect(wards()[1]?.x).toBeLessThan(battle.hero.x - 100);
 });
 
 test('a button that finds no target says so, and orders nothing', async () => {

@@ -18,7 +18,7 @@ import type { MapLayout } from '#core/model/map-layout';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { createFogGrid, FOG_GRID_CELLS, FOG_GRID_SIDE } from '#shared/wire/fog-codec';
-import { WireCcFlags } from '#shared/wire/wire-enums';
+import { PingType, WireCcFlags } from '#shared/wire/wire-enums';
 
 afterEach(() => vi.useRealTimers());
 
@@ -171,18 +171,38 @@ it('writes a text on a button whose icon does not exist, but not while an icon i
   expect(labelsOf(hudThatWrites({ hasPicture: () => true, loadImage })({}))).toEqual([]);
 });
 
+/** The number of discs in a frame. */
+function discsOf(hud: CanvasTouchHud, ...others: (typeof HERO)[]): number {
+  const context = new HeadlessPlatformAdapter().createCanvas().getContext('2d') as CanvasRenderingContext2D;
+  const discs = vi.spyOn(context, 'arc');
+  hud.render(context, snapshotOf({ units: [HERO, ...others] }));
+  return discs.mock.calls.length;
+}
+
 it('shows an enemy, on the minimap and beside the buttons, only while he lives and is in sight', () => {
-  const discsWith = (...others: (typeof HERO)[]) => {
-    const context = new HeadlessPlatformAdapter().createCanvas().getContext('2d') as CanvasRenderingContext2D;
-    const discs = vi.spyOn(context, 'arc');
-    new CanvasTouchHud({ hasPicture: () => false }).render(context, snapshotOf({ units: [HERO, ...others] }));
-    return discs.mock.calls.length;
-  };
+  const hud = new CanvasTouchHud({ hasPicture: () => false });
   const enemy = stagedUnit({ team: 'red' });
-  const alone = discsWith();
-  expect(discsWith(enemy)).toBeGreaterThan(alone);
-  for (const unseen of [{ visible: false }, { alive: false }])
-    expect(discsWith({ ...enemy, ...unseen })).toBe(alone);
+  const [alone, seen, hidden, dead] = [
+    discsOf(hud),
+    discsOf(hud, enemy),
+    discsOf(hud, { ...enemy, visible: false }),
+    discsOf(hud, { ...enemy, alive: false }),
+  ];
+  expect(seen).toBeGreaterThan(alone);
+  expect([hidden, dead]).toEqual([alone, alone]);
+});
+
+it('shows a ping on the minimap for some seconds', () => {
+  let nowMs = 0;
+  const hud = new CanvasTouchHud({ hasPicture: () => false, now: () => nowMs });
+  const before = discsOf(hud);
+  hud.pushMinimapPing(5000, 5000, PingType.Danger);
+  const [fresh, old] = [100, 10_000].map((ms) => {
+    nowMs = ms;
+    return discsOf(hud);
+  });
+  expect(fresh).toBeGreaterThan(before);
+  expect(old).toBe(before);
 });
 
 describe('the minimap', () => {

@@ -4,6 +4,7 @@ import { MinimapPainter } from '#app/battle/hud/minimap/minimap-painter';
 import { stagedUnit } from '#client/testing/staged-units';
 import { buildMapLayout } from '#core/map/map-layouts';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
+import { PingType } from '#shared/wire/wire-enums';
 
 afterEach(() => vi.unstubAllGlobals());
 
@@ -15,7 +16,7 @@ function openCanvas(calls: object = {}): HTMLCanvasElement {
   return { getContext: () => context } as never;
 }
 
-test('the minimap shows whom the team sees, the own hero on top, and buildings also in the fog', () => {
+test('the minimap shows whom the team sees, the own hero over them, new pings, and buildings also in the fog', () => {
   vi.stubGlobal('document', { createElement: () => openCanvas() });
   for (const name of ['Path2D', 'Image']) vi.stubGlobal(name, class {});
   const marks: string[] = [];
@@ -24,6 +25,7 @@ test('the minimap shows whom the team sees, the own hero on top, and buildings a
       width === 24 && marks.push(`hero at ${Math.round(left + 12)}`),
     fill: (shape?: object) => shape && marks.push('building'),
     fillRect: () => marks.push('minion'),
+    arc: () => marks.push('ring'),
   });
   const riftMap = buildMapLayout('classic_5v5');
   const engine = { mapScene: { riftMap }, camera: { screenToGroundCore: () => null } };
@@ -41,6 +43,7 @@ test('the minimap shows whom the team sees, the own hero on top, and buildings a
     stagedUnit({ ...enemy, kind: 'turret', visible: false }),
   ];
   const hud = { units, localHeroId: own.id, viewerTeam: 'blue', modeId: 'classic_1v1', fogViewMode: 'all' };
-  painter.paint({ ...hud, matchTimeSec: 0 } as HudSnapshot, []);
-  expect(marks).toEqual(['minion', 'building', 'hero at 110', 'hero at 22']);
+  const pings = [90, 99].map((timeSec) => ({ pingType: PingType.Danger, x: 0, y: 0, timeSec }));
+  painter.paint({ ...hud, matchTimeSec: 100 } as HudSnapshot, pings);
+  expect(marks).toEqual(['minion', 'building', 'hero at 110', 'hero at 22', 'ring', 'ring']);
 });
