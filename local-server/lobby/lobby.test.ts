@@ -45,11 +45,17 @@ describe('parties', () => {
     await refused(stranger.lobby.acceptPartyInvite(partyId), 'INVITE_EXPIRED');
     wait(61);
     await refused(b.lobby.acceptPartyInvite(partyId), 'INVITE_EXPIRED');
+    const countMembers = (count: number) => a.hears('onParty', (party) => party?.members.length === count);
+    await a.lobby.inviteToParty(b.roleId);
+    await b.lobby.acceptPartyInvite(partyId);
+    await countMembers(2);
+    await b.lobby.createParty('match_5v5');
+    await countMembers(1);
     await a.lobby.reserveFriend(b.roleId);
     await b.lobby.acceptPartyInvite((await b.hears('onPartyReserved'))[0].partyId);
-    const [joined] = await a.hears('onParty', (party) => party?.members.length === 2);
+    await countMembers(2);
     // The answer may have been lost.
-    await b.lobby.acceptPartyInvite(joined!.partyId);
+    await b.lobby.acceptPartyInvite(partyId);
 
     await stranger.lobby.createParty('match_5v5');
     await stranger.lobby.reserveFriend(b.roleId);
@@ -76,6 +82,7 @@ describe('parties', () => {
     expect(await asked()).toBe(0);
 
     const page = await enter(b);
+    await refused(page.lobby.acceptPartyInvite(mate.heard('onParty').at(-1)![0]!.partyId), 'INVITE_EXPIRED');
     await a.lobby.reserveFriend(b.roleId);
     const [{ partyId }] = await page.hears('onPartyReserved');
     await page.lobby.declinePartyInvite(partyId);
@@ -203,6 +210,8 @@ describe('the way into a match', () => {
     await a.lobby.startQueue();
     expect((await a.client.matchmakingStats(a.role.regionId)).queuesByMode).toEqual({ match_5v5: 2 });
     await refused(b.lobby.setPartyReady(false), 'ALREADY_IN_QUEUE');
+    await refused(b.lobby.createParty('match_1v1'), 'ALREADY_IN_QUEUE');
+    await refused(b.lobby.createCustomRoom('1v1', 'match'), 'ALREADY_IN_QUEUE');
     wait(10);
     await accept(a, b);
     await a.lobby.draftPick('lyra');
@@ -272,6 +281,8 @@ describe('the way into a match', () => {
   ])('when another player %s, those who have accepted are queued again', async (_, fail) => {
     await duel('match_1v1');
     await accept(a);
+    for (const player of [a, b])
+      await player.hears('onReady', (ready) => ready?.accepted === 1 && ready.meAccepted === (player === a));
     await fail();
     await b.hears('onReady', (ready, reason) => !ready && reason === 'declined');
     await vi.waitFor(() => expect(a.heard('onReady')).toContainEqual([null, 'requeued']));
@@ -329,11 +340,15 @@ describe('the way into a match', () => {
       wait(10);
       await b.hears('onDraft', (draft) => draft.phase === phase);
     }
+    const before = b.heard('onDraft').length;
+    await a.lobby.draftIntent('lyra');
     await a.lobby.sendDraftChat('禁了');
-    await a.lobby.draftBan('lyra');
     await refused(b.lobby.draftLoadout({ spells: ['s_smite', 's_flash'] }), 'VALIDATION_FAILED', {
       field: 'spells',
     });
+    // Not even the time of a message tells that the opponent is thinking aloud.
+    expect(b.heard('onDraft')).toHaveLength(before);
+    await a.lobby.draftBan('lyra');
     await b.lobby.draftHelpPick('lyra');
     expect([b.heard('onChat'), b.heard('onDraft').at(-1)![0].bans]).toEqual([[], { blue: [], red: [] }]);
     await b.lobby.draftLeave();
@@ -401,6 +416,7 @@ describe('the way into a match', () => {
     await a.hears('onParty', (state) => state?.members[1]?.status === 'offline');
     wait(30);
     await a.hears('onDraftEnd', (_, dodger, requeued) => dodger === b.role.name && !requeued);
+    await a.hears('onParty', (state) => state?.members.length === 1);
   });
 
   test.each([
@@ -417,6 +433,8 @@ describe('the way into a match', () => {
     await a.hears('onParty', (state) => state?.members[1]?.ready === false);
     await b.lobby.setPartyReady(true);
     await a.lobby.startQueue();
+    await b.lobby.leaveParty();
+    await a.hears('onQueue', (queue) => queue === null);
   });
 
   test('a party is called once there is room for its match, and those of one address leave some for others', async () => {
@@ -449,6 +467,7 @@ describe('the way into a match', () => {
     const again = await enter(a);
     expect(await a.hears('onKicked')).toEqual(['replaced']);
     const [party] = await again.hears('onParty', (party) => party);
+    await again.hears('onDraft');
     // Told late by a page that was cut off, and knew nothing of the draft.
     await again.lobby.call({ t: 'party.leave', partyId: party!.partyId });
     await again.lobby.draftPick('lyra');
@@ -569,6 +588,13 @@ describe('the way into a match', () => {
     await Promise.all([a, c, c].map(({ lobby }) => lobby.moveTeam('red')));
     await d.lobby.joinCustomRoom(roomCode);
     await refused(d.lobby.moveTeam('red'), 'ROOM_FULL');
+    // From now on, nobody's status is news that would show the room again.
+    takeAttendance(lobbyOf(running.server));
+    const reloaded = await enter(d);
+    await reloaded.hears('onCustomRoom', (room) => room?.members.length === 4);
+    reloaded.lobby.leaveCustomRoom();
+    await reloaded.hears('onCustomRoom', (room) => room === null);
+    await refused(reloaded.lobby.joinCustomRoom('000000'), 'ROOM_NOT_FOUND');
   });
 
   test("the host of a custom room can start without a guest who isn't ready and keeps his seat, but not without one who only lost his line", async () => {

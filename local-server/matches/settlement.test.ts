@@ -79,4 +79,5 @@ test.each([
   ];
   const wins = (await Promise.all(rankings)).map(({ entries }) => entries.find(({ isMe }) => isMe)?.wins);
   expect(wins).toEqual([1, undefined]);
+  expect((await client.roleMe(role.regionId)).role.masterySummary).toMatchObject({ totalPoints: 42 });
 });

@@ -1,8 +1,9 @@
 import { afterAll, expect, test } from 'vitest';
+import { playMatch } from '#server/testing/acquaintances';
 import { startTestServer, type TestPlayer } from '#server/testing/test-server';
 import { applyLedger } from '#server/wallet/ledger';
 import { DAY_MS, economyDayStart } from '#shared/economy/economy-day';
-import { AD_FREE_PASS, offerMatchBonus } from './videos';
+import { AD_FREE_PASS } from './videos';
 
 const running = await startTestServer();
 const { server } = running;
@@ -49,13 +50,17 @@ test('videos need a pass, keep their cooldown and limit, and fill a chest', asyn
 test('the bonus for a match can be claimed once, and only within an hour', async () => {
   const player = await running.player();
   const claim = (matchId: string) => claimVideo(player, 'match_double_reward', matchId);
+  const play = async () => {
+    playMatch(server, player, 'red');
+    return (await player.client.adStatus()).matchId!;
+  };
   givePass(player);
-  offerMatchBonus(server, player.accountId, 'first');
+  const first = await play();
   await expect(claim('other')).rejects.toEqual(refusal('AD_SESSION_INVALID'));
-  expect(await claim('first')).not.toHaveProperty('matchId');
-  offerMatchBonus(server, player.accountId, 'second');
+  expect(await claim(first)).not.toHaveProperty('matchId');
+  const second = await play();
   server.clock.advance(3_600_000);
-  await expect(claim('second')).rejects.toEqual(refusal('AD_SESSION_INVALID'));
+  await expect(claim(second)).rejects.toEqual(refusal('AD_SESSION_INVALID'));
 });
 
 test('nobody has to wait a day because the clock was set back', async () => {

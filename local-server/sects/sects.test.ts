@@ -74,7 +74,10 @@ test('a disciple whom two officers promote at once rises by one rank', async () 
 
 test('an application waits for an elder, and only members read the chat', async () => {
   const { leader, sectId, recruit } = await found('焚香谷', { autoApprove: false });
+  const { lobby, hears } = await enterLobby(running, leader);
   const [first, second] = [await recruit(), await recruit()];
+  await hears('onSectChanged');
+  lobby.disconnect();
   await expect(first.client.joinSect(sectId)).rejects.toEqual(DENIED);
   await found('玉清观', { minLevel: 30 });
   const suggested = (await first.client.worldSects()).sects.map(({ nameZh }) => nameZh);
@@ -96,10 +99,9 @@ test('changing the sect does not pay the check-in or a quest again, and donation
   await client.socialSectCheckIn(REGION);
   await Promise.allSettled(Array.from({ length: 20 }, () => client.socialSectDonate(REGION, 2000)));
   await client.claimSectQuest(REGION, 'sq_donate');
-  expect((await statusOf(leader)).mySect).toMatchObject({
-    contribution: 10_050,
-    weeklyActivity: 10_050,
-    level: 8,
+  expect(await statusOf(leader)).toMatchObject({
+    checkedInToday: true,
+    mySect: { contribution: 10_050, weeklyActivity: 10_050, level: 8 },
   });
   await client.leaveSocialSect(REGION);
   await client.joinSect((await found('合欢派')).sectId);
@@ -144,4 +146,5 @@ test('the fifth supporter founds a sect, the others hear who comes and goes, and
     forming: [],
     promotedSect: { memberCount: 5, leaderName: founder.role.name },
   });
+  expect((await founder.client.mails(REGION)).mails).toMatchObject([{ topic: 'sect.promoted' }]);
 });

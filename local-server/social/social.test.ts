@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, test } from 'vitest';
+import { afterAll, beforeAll, expect, test, vi } from 'vitest';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { API_ERROR_CODES } from '#shared/account/error-codes';
 import { DAY_MS, economyDayStart } from '#shared/economy/economy-day';
@@ -30,7 +30,9 @@ test('a request is pushed, only its receiver can accept it, and a block suspends
   await refused(a.client.friendAction(region, 'accept', b.roleId), 'NOT_FOUND');
   expect(await b.client.friendRequest(region, { roleId: idOf(a) })).toMatchObject({ status: 'accepted' });
   await a.client.setFriendRemark(region, b.roleId, 'rival');
-  expect((await a.client.friends(region)).friends).toMatchObject([{ status: 'online', remark: 'rival' }]);
+  expect((await a.client.friends(region)).friends).toMatchObject([
+    { status: 'online', remark: 'rival', rank: { placement: true } },
+  ]);
   expect((await b.client.friends(region)).friends).toMatchObject([{ status: 'offline', remark: '' }]);
   expect((await a.client.sendPrivateChat(region, b.roleId, 'hello')).delivered).toBe(true);
   expect((await b.client.searchPlayers(region, 'STE')).players).toMatchObject([{ isFriend: true }]);
@@ -46,6 +48,27 @@ test('a request is pushed, only its receiver can accept it, and a block suspends
   });
   await b.client.setBlock(region, idOf(a), false);
   expect((await a.client.friends(region)).friends).toMatchObject([{ remark: 'rival' }]);
+  b.lobby.disconnect();
+});
+
+test('whoever is online hears at once what a friend does, and a legendary gift is news for the whole realm', async () => {
+  const [{ client, role }, b] = [await server.player(), await enterLobby(server)];
+  const hears = async (news: 'onFriendChanged' | 'onRelationChanged', deed: Promise<unknown>) => {
+    const heard = b.heard(news).length;
+    await deed;
+    await vi.waitFor(() => expect(b.heard(news)).toHaveLength(heard + 1));
+  };
+  await b.client.friendRequest(region, { roleId: role.roleId });
+  await hears('onFriendChanged', client.friendAction(region, 'accept', b.roleId));
+  await hears('onFriendChanged', client.sendGift(region, b.roleId, 'gift_oath_seal'));
+  await b.hears('onChat', ({ channel, text }) => channel === 'world' && text.includes(role.name));
+  await b.client.proposeRelation(region, role.roleId, 'mentor');
+  await hears('onRelationChanged', client.respondRelation(region, b.roleId, true));
+  expect((await b.client.mails(region)).mails[0]).toMatchObject({ topic: 'social.relation_bound' });
+  await hears('onRelationChanged', client.unbindRelation(region, b.roleId));
+  for (const blocked of [true, false])
+    await hears('onFriendChanged', client.setBlock(region, b.roleId, blocked));
+  await hears('onFriendChanged', client.friendAction(region, 'remove', b.roleId));
   b.lobby.disconnect();
 });
 
@@ -192,6 +215,11 @@ test('a player who left a match gets one penalty however many report it, and can
   const matchId = matchIn('match_5v5');
   for (const { client } of others)
     await client.report(region, { matchId, targetRoleId: idOf(deserter), category: 'afk' });
+  const creditScores = async () =>
+    Promise.all(
+      [deserter, others[0]].map(async ({ client }) => (await client.roleMe(region)).role.creditScore),
+    );
+  expect(await creditScores()).toEqual([95, 100]);
   expect((await others[0].client.friends(region)).recent).toHaveLength(2);
   expect((await deserter.client.mails(region)).mails).toMatchObject([{ topic: 'tribunal.verdict' }]);
   const { cases } = await deserter.client.tribunalCases(region);
@@ -204,6 +232,8 @@ test('a player who left a match gets one penalty however many report it, and can
     appeals: [{ status: 'pending' }],
   });
   await refused(appeal(deserter), 'APPEAL_ALREADY_EXISTS');
+  for (const player of [deserter, others[0]]) playMatch(server.server, player, 'red');
+  expect(await creditScores()).toEqual([96, 100]);
 });
 
 test('a horn item allows one message to the whole realm', async () => {
