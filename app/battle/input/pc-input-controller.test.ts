@@ -399,14 +399,21 @@ describe('keys', () => {
     ]);
   });
 
-  test('some open windows, but none and no order while the player types', async () => {
+  test('some are for the screen, and none works while the player types', async () => {
     const told: unknown[][] = [];
-    const names = ['onOpenChat', 'onScoreboardChange', 'onToggleStats', 'onToggleShop', 'onPauseToggle'];
+    const names = [
+      'onOpenChat',
+      'onScoreboardChange',
+      'onToggleStats',
+      'onCameraLockChange',
+      'onToggleShop',
+      'onPauseToggle',
+    ];
     const callbacks = Object.fromEntries(
       names.map((name) => [name, (...values: unknown[]) => void told.push([name, ...values])]),
     );
     const { input, key, orders } = await sitDown({ callbacks });
-    const chords = ['Enter', 'shift+Enter', 'Tab', 'repeat+Tab', 'KeyC', 'KeyP', 'Escape'];
+    const chords = ['Enter', 'shift+Enter', 'Tab', 'repeat+Tab', 'KeyC', 'KeyY', 'KeyP', 'Escape'];
     for (const chord of chords) key(chord);
     key('Tab', 'keyup');
     expect(told).toEqual([
@@ -414,6 +421,7 @@ describe('keys', () => {
       ['onOpenChat', true],
       ['onScoreboardChange', true],
       ['onToggleStats'],
+      ['onCameraLockChange', false],
       ['onToggleShop'],
       ['onPauseToggle'],
       ['onScoreboardChange', false],
@@ -614,6 +622,7 @@ describe('keys', () => {
     const lyra = sharedHeroRegistry.get('lyra')!;
     const skills = { ...lyra.skills, Q: { ...lyra.skills.Q, castRange: 2500 } };
     vi.spyOn(sharedHeroRegistry, 'get').mockReturnValue({ ...lyra, skills });
+    const scope = vi.spyOn(battle.client.overlay3d, 'setTacticalSniperAimState');
     key('KeyQ');
     press(0);
     expect(battle.client.camera.isTacticalSkillZoomActive()).toBe(true);
@@ -622,6 +631,7 @@ describe('keys', () => {
       undefined,
       false,
     ]);
+    expect(scope).toHaveBeenLastCalledWith(null);
     key('KeyQ');
     point(ENEMY);
     key('KeyQ');
@@ -652,6 +662,17 @@ describe('keys', () => {
     now.mockReturnValue(10_000 + heldMs);
     input.handleMinimapLeftEnd();
     expect(camera.minimapPeekTimer).toBe(heldMs === 100 ? 3 : 0);
+  });
+
+  test('another order ends an aim, so that no click casts it later', async () => {
+    const { input, key, press } = await sitDown({ castMode: 'normal' });
+    const orders = ['KeyA', 'KeyX', 'KeyS', 'KeyR', 'alt+KeyW'].map((chord) => () => key(chord));
+    for (const order of [...orders, () => press(2)]) {
+      key('KeyE');
+      expect([input.getAimingSlot(), input.attackMoveArmed]).toEqual([2, false]);
+      order();
+      expect(input.getAimingSlot()).toBeUndefined();
+    }
   });
 
   test('death ends an aim, so that no click casts it after the respawn', async () => {

@@ -291,7 +291,7 @@ test.each([
   expect(isProjectileCastSlot(heroId, slot, reach)).toBe(fires);
 });
 
-test('a minion that is struck down falls, and its killer hears the gold', async () => {
+test('a minion that is struck down falls, and its killer hears it and the gold', async () => {
   const { battle, client, audio } = await stage({ hero: { x: 7400, y: 7400 } });
   const victim = laneMinion(battle.host, 'red', 'melee', { x: 7600, y: 7400 });
   battle.play(0.5);
@@ -300,5 +300,7 @@ test('a minion that is struck down falls, and its killer hears the gold', async 
   client.sendCommand({ type: WireCommandType.AttackUnit, targetId: victim.id, flags: 0 });
   battle.play(2);
   expect(felled.mock.calls).toEqual([[victim.id]]);
-  expect(audio.playSfx).toHaveBeenCalledWith('gold_lasthit');
+  expect(audio.playSfx.mock.calls.map(([cue]) => cue)).toEqual(
+    expect.arrayContaining(['hit_minion_death', 'gold_lasthit']),
+  );
 });

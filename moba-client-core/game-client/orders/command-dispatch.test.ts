@@ -3,7 +3,7 @@ import { StagedBattle } from '#client/testing/staged-battle';
 import { getItemDef, getItemNumericId } from '#core/catalogs/item-catalog';
 import { createInventoryItem } from '#core/content/items/item-charges';
 import { MoveFlags } from '#shared/wire/command-record';
-import { CastTargetKind, CmdRejectCode, WireCommandType } from '#shared/wire/wire-enums';
+import { CastTargetKind, CmdRejectCode, PingType, WireCommandType } from '#shared/wire/wire-enums';
 
 async function stage() {
   const spells = ['s_tp', 's_flash'];
@@ -127,6 +127,17 @@ test('some clicks are marked and answered, joystick orders never', async () => {
   moveAfter(0);
   expect(marker).toHaveBeenCalledTimes(2);
   expect(audio.playHeroVo.mock.calls.map(([, line]) => line)).toEqual(['move1', 'move2', 'move1']);
+});
+
+test('the own ping is shown and heard at once, and not again when the match reports it', async () => {
+  const { battle, client, audio } = await stage();
+  const shown = vi.spyOn(client.vfx, 'spawnWorldPing');
+  const ping = { pingType: PingType.Danger, flags: 0, x: 900, y: 900, targetId: 0 };
+  client.sendCommand({ type: WireCommandType.Ping, ...ping });
+  expect(shown).toHaveBeenCalledOnce();
+  battle.play(0.5);
+  expect(shown.mock.calls).toEqual([[900, 900, PingType.Danger]]);
+  expect(audio.playSfx.mock.calls).toEqual([['ping_danger', { x: 900, y: 900 }]]);
 });
 
 test('the last sixteen shop orders wait for their answer', async () => {

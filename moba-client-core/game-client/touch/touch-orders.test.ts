@@ -792,7 +792,9 @@ test("the trinket's ward goes where the thumb points, the support item's towards
   press('item_6')();
   battle.play(0.3);
   expect(wards()).toHaveLength(1);
+  const aim = vi.spyOn(battle.client.indicators, 'setActiveIndicator');
   press('ward', -60, 0)();
+  expect(aim).toHaveBeenLastCalledWith(null);
   battle.play(0.3);
   expect(wards()[1]?.x).toBeLessThan(battle.hero.x - 100);
 });
