@@ -211,6 +211,19 @@ describe('skills', () => {
     expect(hero.vx).toBe(0);
   });
 
+  test('a skill for a distant enemy replaces a walk that was ordered during the skill before it', () => {
+    const match = scenario();
+    const commits: number[] = [];
+    const far = skill('Q', { targetType: 'enemyUnit', castRange: 400 }, commits);
+    const hero = caster(match, [far, skill('W', { castTime: 0.3 })]);
+    const foe = match.hero('red', { x: 2000, y: 1000 });
+    match.order(hero, cast(1));
+    match.order(hero, { type: 'Move', x: 1000, y: 2000 });
+    match.order(hero, cast(0, { targetKind: 'unit', targetId: foe.id }));
+    match.run(4);
+    expect(commits).toHaveLength(1);
+  });
+
   test.each([
     ['AttackUnit', 1280, 1],
     ['AttackMove', 1350, 1],
