@@ -16,7 +16,7 @@ export class WalkEnd {
   /** False during a leap that began before the player ordered this walk. */
   private hasWalked = false;
   private pathNearGoalM = 0;
-  /** What the hero was already walking up to cast when the player ordered this walk. */
+  /** What the hero was walking up to cast when he set out. */
   private earlierCast: Unit['pendingCast'];
 
   /** Called in every step of a walk. */
@@ -26,12 +26,12 @@ export class WalkEnd {
     const waitingCast = combat?.hero.pendingCast;
     if (goal !== this.goal) {
       this.goal = goal;
-      this.earlierCast = waitingCast;
       this.hasWalked = false;
       this.pathNearGoalM = 0;
       placeAt(before, walker);
       return distance < ARRIVED_M;
     }
+    if (!this.hasWalked) this.earlierCast = waitingCast;
     // Whoever must walk up to somebody to cast doesn't go on to his goal, as in a match.
     if (waitingCast && waitingCast !== this.earlierCast) return true;
     const stepM = groundDistance(before, walker);

@@ -266,11 +266,26 @@ test.each([
   expect(run.player.cooldowns.E > 0).toBe(isCasting);
 });
 
+test('a recall ordered during a skill begins after it, though the hero has just been stopped', () => {
+  const { run, controls, play } = sitDown('c1_s3', 'lyra');
+  controls.order({ levelUpSkill: 'E' });
+  controls.cast(0, null);
+  play(0.1);
+  controls.cast(2, null);
+  play(0.1);
+  controls.act({ kind: 'stop' });
+  play(0.1);
+  controls.act({ kind: 'recall' });
+  play(1);
+  expect(run.player.recalling).toBe(true);
+});
+
 test.each([
   ['is used, though the hero was on his way elsewhere', { before: { x: -15, z: -5 } }, true],
   ['is taken back by a click on the ground on this side of him', { after: { x: -10, z: 0 } }, false],
   ['is used all the same after a click that has just missed him', { after: { x: -2.5, z: 0 } }, true],
-])('a skill for a distant enemy %s', (_what, clicks: { before?: ScenePoint; after?: ScenePoint }, isUsed) => {
+  ['is not used by whoever clicks elsewhere at once', { withIt: { x: -15, z: -9 } }, false],
+])('a skill for a distant enemy %s', (_what, clicks: Record<string, ScenePoint>, isUsed) => {
   const { run, controls, play } = sitDown('c1_s3', 'vagner');
   run.enemies.length = 1;
   const enemy = run.enemies[0]!;
@@ -281,6 +296,7 @@ test.each([
   click(clicks.before);
   play(0.2);
   controls.cast(0, null);
+  click(clicks.withIt);
   play(0.1);
   click(clicks.after);
   play(3);

@@ -266,19 +266,21 @@ export class ArenaControls {
   }
 
   /**
-   * A run knows no order to stop, but a hero who is walking up to cast gives that up for a step aside, as soon as no
-   * other skill holds him. If he is to stand, the next step turns him back to his target.
+   * A run knows no order to stop, but whoever is steered aside gives up what he is walking up to cast. Then he turns back
+   * to his target, unless he has something else to do.
    */
   private stepAside(): ScenePoint | undefined {
     const { unwantedCast, run } = this;
     const { combat, player } = run;
-    if (!combat || !unwantedCast) return undefined;
-    const { pendingCast, channelState } = combat.hero;
-    const target = run.livingEnemy(combat.enemyId(unwantedCast.targetId));
-    const ahead = target && directionTo(player, target);
-    if (ahead && pendingCast === unwantedCast) return { x: -ahead.z, z: ahead.x };
+    const target = run.livingEnemy(unwantedCast && combat?.enemyId(unwantedCast.targetId));
+    if (!combat || !target) return undefined;
+    const { pendingCast, castState, activeDash, channelState } = combat.hero;
+    const isBusy = Boolean(castState || activeDash || channelState);
+    const { x, z } = directionTo(player, target);
+    // The hero would take the step after the other skill, and give up what was ordered meanwhile.
+    if (pendingCast === unwantedCast) return isBusy ? undefined : { x: -z, z: x };
     this.unwantedCast = null;
-    return pendingCast || channelState || this.moveTarget ? undefined : ahead;
+    return isBusy || pendingCast || this.moveTarget ? undefined : { x, z };
   }
 
   private dropGoal(): void {
