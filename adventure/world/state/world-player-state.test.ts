@@ -100,11 +100,13 @@ describe('saves', () => {
       z: 5,
       savedCooldowns: { respawnTimer: 1, abilities: { Q: 7 } },
     });
+    world.player.x = 6;
     world.switchHero('lyra');
+    expect([world.heroProfile.heroId, Object.keys(world.quests)]).toEqual(['lyra', ['q_yunhai_patrol']]);
     world.enterRegion('yaoyu');
     expect(world.player.alive).toBe(true);
     world.switchHero('pk_jianxian');
-    expect(world.player).toMatchObject({ region: 'yunhai', x: 5, alive: false, hp: 0, cooldowns: { Q: 7 } });
+    expect(world.player).toMatchObject({ region: 'yunhai', x: 6, alive: false, hp: 0, cooldowns: { Q: 7 } });
     play(world, 31);
     expect(world.player).toMatchObject({ alive: true, hp: world.player.maxHp, x: 0, z: 18 });
   });
@@ -116,6 +118,8 @@ describe('fighting', () => {
     world.addStylePoints(540);
     world.damageMob(Object.assign(world.mobs[0]!, { stoneReward: 40, expReward: 100 }), 1e6);
     expect(labels(world)).toContain('+68 灵石 · +182 修为');
+    play(world, 240);
+    expect(world.style.points).toBeLessThan(540);
   });
 
   test.each([
@@ -167,15 +171,44 @@ describe('fighting', () => {
   ])("whoever %s the circle of an elite's special", (_, way, isHit) => {
     const world = enter();
     const { player } = world;
-    const elite = Object.assign(standBy(world, 'ty_wolf_king_1'), { specialCooldown: 0, moveSpeed: 0 });
+    const elite = Object.assign(standBy(world, 'ty_wolf_king_1'), { specialCooldown: 1, moveSpeed: 0 });
     world.mobs = [elite];
     player.z += 8;
-    play(world, 1);
+    play(world, 31);
     player.x += way;
     play(world, 42);
     expect([player.hp < player.maxHp, player.stunTimer > 0, world.telegraphs]).toEqual([isHit, isHit, []]);
     play(world, 30);
     expect(player.stunTimer).toBe(0);
+  });
+
+  test.each([
+    ['taoyuan', 1],
+    ['yujing', 0],
+  ] as const)('whoever travels to %s arrives whole and on foot', (region, warnings) => {
+    const world = enter();
+    const { player } = world;
+    standBy(world, 'ty_wolf_king_1').specialCooldown = 0;
+    play(world, 2);
+    Object.assign(player, { hp: 1, flying: true });
+    world.teleportTo(region, 3, 18);
+    play(world, 1);
+    expect(player).toMatchObject({ region, x: 3, z: 18, hp: player.maxHp, flying: false });
+    expect(world.telegraphs).toHaveLength(warnings);
+  });
+
+  test('a missile is seen until it hits', () => {
+    const world = enter();
+    world.switchHero('lyra');
+    world.levelUpSkill('Q');
+    const wolf = standBy(world, 'ty_wolf_1');
+    play(world, 1, { castSkill: 'Q' });
+    let most = 0;
+    for (let step = 0; step < 30; step++) {
+      play(world, 1);
+      most = Math.max(most, world.projectiles.length);
+    }
+    expect([most, world.projectiles.length, wolf.hp < wolf.maxHp]).toEqual([1, 0, true]);
   });
 
   test('a slain beast comes back, and one that was lured away goes home and heals', () => {
@@ -199,6 +232,8 @@ describe('fighting', () => {
     applyCc(world.combat!.enemy(elite.id)!, { type, sourceId: 0, duration: 1 }, world.combat!.world.timeSec);
     play(world, 10);
     expect([world.telegraphs.length, world.style.interruptCount]).toEqual([0, 1]);
+    play(world, 30);
+    expect(elite.stunTimer).toBe(0);
   });
 
   test('an exhausted beast hits less hard', () => {
@@ -234,6 +269,7 @@ describe('fighting', () => {
     for (const castSkill of [undefined, 'E', 'W'] as const)
       play(world, 25, { castSkill, attack: !castSkill });
     expect(world.activity).toMatchObject({ fastQaCount: 1, combosCompleted: 1 });
+    expect(world.bounties.map(({ progress }) => progress)).toEqual([0, 1, 0, 1, 0]);
     world.resetDojoCooldowns();
     play(world, 3, { castSkill: 'Q' });
     play(world, 1, { flash: true });
@@ -260,6 +296,23 @@ describe('progress', () => {
       [0, 0],
     ]);
     expect(Object.keys(world.quests)).toEqual(['q_taoyuan_foxes', 'q_taoyuan_herbs']);
+  });
+
+  test('a plant gives its goods once, counts for the quest, and grows again', () => {
+    const world = enter();
+    const { player } = world;
+    world.acceptQuest('q_taoyuan_herbs');
+    const plant = world.gatherNodes.find(({ materialId }) => materialId === 'spirit_herb')!;
+    world.teleportTo('taoyuan', plant.x, plant.z);
+    world.mobs = [];
+    const held = player.materials.spirit_herb;
+    const [, exp] = earn(world, () => play(world, 60, { gather: true }));
+    expect([exp, player.materials.spirit_herb - held, world.quests.q_taoyuan_herbs!.kills]).toEqual([
+      30, 1, 1,
+    ]);
+    expect(world.startGathering(plant.id)).toBe(false);
+    play(world, 30 * plant.respawnSec);
+    expect(world.startGathering(plant.id)).toBe(true);
   });
 
   test('duels, bounties, chests and elixirs bring what they promise', () => {

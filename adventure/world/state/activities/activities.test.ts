@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
+import { groundDistance } from '#adventure/common/ground-geometry';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import type { WorldMob } from '#adventure/world/state/world-records';
 
 function begin(activityId: string) {
   const world = new WorldPlayerState({ now: () => 1000 });
@@ -22,8 +24,12 @@ test('the demon tide comes in three waves, and whoever defeats them has won', ()
     for (const foe of foes) world.damageMob(foe, 1e6);
     play(world, 1);
   }
-  expect(world.lastActivitySummary).toMatchObject({ completed: true });
-  expect(player.unlockedTitles).toContain('title_demon_slayer');
+  expect(world.lastActivitySummary).toMatchObject({ completed: true, score: 2240 });
+  expect(world.bounties.find(({ id }) => id === 'bounty_activity_clear')!.progress).toBe(1);
+  expect([world.equipTitle('title_demon_slayer'), player.equippedTitleId]).toEqual([
+    true,
+    'title_demon_slayer',
+  ]);
 });
 
 test('in the barrage, whoever stands still is struck, and whoever fetches an orb is healed and paid', () => {
@@ -45,7 +51,7 @@ test('whoever reaches the guarded chest has won its treasure', () => {
   const { jade_essence } = materials;
   Object.assign(player, { x: run.targetX, z: run.targetZ });
   play(world, 1);
-  expect(world.lastActivitySummary).toMatchObject({ completed: true, rewardStones: 260 });
+  expect(world.lastActivitySummary).toMatchObject({ completed: true, score: 600, rewardStones: 260 });
   expect([player.spiritStones - spiritStones, materials.jade_essence - jade_essence]).toEqual([320 + 260, 2]);
 });
 
@@ -61,6 +67,20 @@ test('in the brawl, the ring burns whoever stands outside, and each rival brings
   expect([woundsAt(run.targetX!), woundsAt(run.targetX! + 60)]).toEqual([0, 56]);
   for (const rival of foesOf(world)) world.damageMob(rival, 1e6);
   play(world, 1);
-  expect(world.lastActivitySummary).toMatchObject({ completed: true });
+  expect(world.lastActivitySummary).toMatchObject({ completed: true, score: 2114 });
   expect(player.gold - gold).toBe(4 * 280);
+});
+
+test('the treasure sprite runs away, and whoever picks up what it drops is paid', () => {
+  const { world, player } = begin('treasure_goblin');
+  const [sprite] = foesOf(world) as [WorldMob];
+  const gap = () => groundDistance(player, sprite);
+  const before = gap();
+  play(world, 60);
+  expect(gap()).toBeGreaterThan(before + 10);
+  world.damageMob(sprite, 0.15 * sprite.maxHp);
+  const { spiritStones } = player;
+  Object.assign(player, { x: sprite.x, z: sprite.z });
+  play(world, 1);
+  expect(player.spiritStones - spiritStones).toBe(140);
 });
