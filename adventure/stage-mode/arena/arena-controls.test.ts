@@ -379,3 +379,20 @@ test('a double press on a potion drinks one', () => {
   expect([run.itemStacks[0], drink(), drink()]).toEqual([3, 2, 2]);
   now.mockRestore();
 });
+
+test('keys learn a skill and attack, a held button attacks on, and a window that loses the focus lets go of all', () => {
+  const { run, controls } = sitDown('c1_s3');
+  const { touchCallbacks } = controls;
+  const nearest = run.findNearestEnemy(Infinity)!.id;
+  controls.act({ kind: 'cast_slot', slot: 1, levelUp: true, selfCast: false });
+  controls.act({ kind: 'attack_move' });
+  expect(controls.takeInput()).toMatchObject({ levelUpSkill: 'W', attack: true, targetId: nearest });
+  touchCallbacks.onAttackPress?.();
+  touchCallbacks.onMoveAnalog?.(1, 0);
+  controls.takeInput();
+  run.enemies.length = 0;
+  expect(controls.takeInput()).toMatchObject({ attack: true, moveX: 1 });
+  controls.act({ kind: 'recall' });
+  controls.letGo();
+  expect(controls.takeInput()).toEqual({ attack: false, moveX: 0, moveZ: 0 });
+});
