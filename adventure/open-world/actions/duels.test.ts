@@ -148,3 +148,19 @@ test('each stun is told to the other player once, also one that follows during t
   expect(strikes.map(([, , stunSec]) => stunSec)).toEqual([1, 2]);
   expect(ring.duel!.peerStunSec).toBeCloseTo(1.2 - 8 / 30);
 });
+
+test.each([
+  ['strikes the sparring master down', 1e6, 160],
+  ['stands still', 0, 45],
+])('whoever %s ends the duel alive, and is paid', (_, damage, stones) => {
+  const open = visit();
+  const { world, ring } = open;
+  const before = world.player.spiritStones;
+  summonSparringMaster(open, 'grandmaster');
+  world.damageMob(world.mobs.find(({ isDuelist }) => isDuelist)!, damage);
+  for (let step = 0; step < 1800 && ring.duel; step++) {
+    world.step(REST);
+    ring.step();
+  }
+  expect([ring.duel, world.player.alive, world.player.spiritStones - before]).toEqual([null, true, stones]);
+});

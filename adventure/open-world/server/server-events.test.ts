@@ -1,0 +1,80 @@
+import { expect, test, vi } from 'vitest';
+import { createStore } from 'zustand';
+import { settleDuel } from '#adventure/open-world/actions/duels';
+import { DuelRing } from '#adventure/open-world/duels/duel-ring';
+import type { OpenWorld } from '#adventure/open-world/open-world';
+import { createServerEvents } from '#adventure/open-world/server/server-events';
+import type { WorldDuel } from '#adventure/visit/world-messages';
+import { WorldPlayerState } from '#adventure/world/state/world-player-state';
+
+function visit() {
+  const world = new WorldPlayerState({ now: () => 0 });
+  world.setOnline(true);
+  const nothing = () => {};
+  const open = {
+    world,
+    store: createStore(() => ({ sharedEvent: null, invitation: null })),
+    socket: { regionId: 'taoyuan', isSelf: (id: string) => id === 'self', getVisiblePeers: () => [] },
+    scene: {},
+    view: { nameplates: { pushFloatText: nothing } },
+    controls: { select: nothing, halt: nothing },
+    publish: nothing,
+    shake: nothing,
+    notice: nothing,
+    save: vi.fn(),
+  } as unknown as OpenWorld;
+  const onEnd = (hasWon: boolean) => settleDuel(open, hasWon);
+  const ring = new DuelRing({ world, findPeer: nothing, strike: nothing, onEnd } as never);
+  const hear = createServerEvents(Object.assign(open, { ring }));
+  return { open, world, player: world.player, ring, hear };
+}
+
+test('a victory over a player, a shared event and a duel pay what the server says, and are saved', () => {
+  const { open, player, ring, hear } = visit();
+  const { gold, spiritStones: stones } = player;
+  hear.onPvpKill!({
+    killerId: 'self',
+    killerName: '',
+    victimId: 'other',
+    victimName: '',
+    bountyGold: 300,
+    killerStreak: 1,
+    killerNewBounty: 300,
+  });
+  expect(player.gold - gold).toBe(300);
+
+  const event = { eventId: 'e', status: 'completed', starterName: '' };
+  hear.onSharedEventUpdate!(event, [
+    { playerId: 'other', name: player.name, stones: 90 },
+    { playerId: 'self', name: '', stones: 70 },
+  ]);
+  expect(player.spiritStones - stones).toBe(70);
+
+  const duel: WorldDuel = {
+    duelId: 'd',
+    status: 'pending',
+    challengerId: 'other',
+    challengerName: '',
+    targetId: 'self',
+    targetName: '',
+    hpByPlayer: { self: 900, other: 400 },
+    maxHp: 1000,
+  };
+  hear.onDuelUpdate!(duel);
+  expect(open.store.getState().invitation).toBe(duel);
+  hear.onDuelUpdate!({ ...duel, status: 'active' });
+  expect([ring.duel, open.store.getState().invitation]).toMatchObject([{ myHp: 900, peerHp: 400 }, null]);
+  hear.onDuelUpdate!({ ...duel, status: 'ended', winnerId: 'self' });
+  expect([ring.duel, player.spiritStones - stones]).toEqual([null, 70 + 160]);
+  expect(open.save).toHaveBeenCalledTimes(3);
+});
+
+test('blows that the server reports wound the hero, and stun him for a shorter time if a player strikes', () => {
+  const { world, player, hear } = visit();
+  const place = { x: 0, z: 0, sourceId: 'other', targetId: 'self' };
+  hear.onCombatVfx!({ kind: 'mob_hit', ...place, damage: 9, targetHp: 300 });
+  expect(player.hp).toBe(300);
+  hear.onPvpHit!({ ...place, damage: 9, remainingHp: 200, maxHp: 700, cc: 'stun', ccDuration: 2 });
+  world.step({ moveX: 0, moveZ: 0 });
+  expect([player.hp, player.stunTimer]).toEqual([expect.closeTo(200, 0), expect.closeTo(1.2, 1)]);
+});
