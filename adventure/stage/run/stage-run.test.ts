@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { stageArenaPillars } from '#adventure/common/arena-geometry';
 import { placeAt } from '#adventure/common/ground-geometry';
 import { stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
 import { findStageById } from '#adventure/stage/catalog/find-stage';
@@ -305,6 +306,15 @@ describe('a real hero', () => {
     duel(run, { z, range, ad: 10 });
     step(run, 110);
     expect(run.player.damageTaken).toBeCloseTo(3 * 6.31, 1);
+  });
+
+  test('is safe from arrows behind a pillar', () => {
+    const run = startCore('c2_s1');
+    const [{ x, z, r }] = stageArenaPillars as [(typeof stageArenaPillars)[0]];
+    run.combat!.setHeroPosition(x, z + r + 1.5);
+    duel(run, { x, z: z - r - 3, range: 12, ad: 10 });
+    step(run, 110);
+    expect(run.player.damageTaken).toBe(0);
   });
 
   test('sets fire to an enemy', () => {

@@ -63,7 +63,17 @@ describe('saves', () => {
       roster: { stranger: { level: 9, items: 3 } },
     });
     expect(world.player.materials.spirit_herb).toBe(1);
-    expect(world.cancelAuctionListing(world.auctionListings[0]!.id)).toBe(true);
+    const { id } = world.auctionListings[0]!;
+    expect([
+      world.listMaterialOnAuction('spirit_herb', 2, 20),
+      world.listMaterialOnAuction('spirit_herb', 1, 61),
+      world.buyAuctionListing(id),
+    ]).toMatchObject([
+      { reason: 'insufficient_material' },
+      { reason: 'price_out_of_bounds' },
+      { reason: 'cannot_buy_own' },
+    ]);
+    expect(world.cancelAuctionListing(id)).toBe(true);
     expect(world.player.materials.spirit_herb).toBe(3);
   });
 
@@ -166,8 +176,9 @@ describe('fighting', () => {
   });
 
   test.each([
-    ['stays in', 0, true],
-    ['has left', 8, false],
+    ['stays in', {}, true],
+    ['has left', { x: 0 }, false],
+    ['flies over', { flying: true }, false],
   ])("whoever %s the circle of an elite's special", (_, way, isHit) => {
     const world = enter();
     const { player } = world;
@@ -175,7 +186,7 @@ describe('fighting', () => {
     world.mobs = [elite];
     player.z += 8;
     play(world, 31);
-    player.x += way;
+    Object.assign(player, way);
     play(world, 42);
     expect([player.hp < player.maxHp, player.stunTimer > 0, world.telegraphs]).toEqual([isHit, isHit, []]);
     play(world, 30);
@@ -287,6 +298,7 @@ describe('progress', () => {
   test('a quest counts its beasts, pays once, and leads to the next one', () => {
     const world = enter();
     const claim = () => world.claimQuestReward('q_taoyuan_foxes');
+    for (const id of ['q_taoyuan_treant', 'q_yujing_trial']) world.acceptQuest(id);
     for (const wolf of world.mobs.slice(0, 3)) {
       expect(claim()).toBe(false);
       world.damageMob(wolf, 1e6);
@@ -295,7 +307,15 @@ describe('progress', () => {
       [90, 240],
       [0, 0],
     ]);
-    expect(Object.keys(world.quests)).toEqual(['q_taoyuan_foxes', 'q_taoyuan_herbs']);
+    expect(Object.values(world.quests).map(({ questId, kills }) => [questId, kills])).toEqual([
+      ['q_taoyuan_foxes', 3],
+      ['q_taoyuan_treant', 0],
+      ['q_yujing_trial', 0],
+      ['q_taoyuan_herbs', 0],
+    ]);
+    world.damageMob(world.mobs.find(({ isWorldBoss }) => isWorldBoss)!, 1e6);
+    expect(world.quests.q_taoyuan_treant!.completed).toBe(true);
+    expect(world.player.materials).toMatchObject({ jade_essence: 2 });
   });
 
   test('a plant gives its goods once, counts for the quest, and grows again', () => {
@@ -352,6 +372,7 @@ describe('progress', () => {
     const { attackPower } = world.player;
     world.craftRecipe('frost_sword');
     expect(world.player.attackPower).toBeCloseTo(attackPower + 26);
+    expect(world.craftRecipe('qi_elixir')).toBe(false);
     world.damagePlayer(300);
     world.useElixir('golden_pill');
     world.grantExp(1);
@@ -368,6 +389,7 @@ describe('progress', () => {
 
   test('a gift raises the sect several levels, which stay in another sect, and the auction takes its tax from the total', () => {
     const world = enter({ spiritStones: 600 });
+    expect(world.contributeSect(601)).toBe(false);
     world.contributeSect(500.9);
     world.joinSect('shushan');
     expect(world.sect).toMatchObject({ sectId: 'shushan', level: 3, contribution: 10, nextLevelReq: 421 });
@@ -690,6 +712,9 @@ describe('under a world server', () => {
     play(world, 3);
     expect(labels(world)).toContain('击飞');
     expect(world.player.stunTimer).toBeGreaterThan(0.4);
+    const { x } = world.player;
+    play(world, 3, { dodge: true, moveX: 1 });
+    expect(world.player.x).toBe(x);
     expect(world.player.hp).toBeLessThan(105);
   });
 });
