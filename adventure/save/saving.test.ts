@@ -62,7 +62,7 @@ async function winElsewhere({ client, accountId }: TestPlayer, heroId: string, i
   await payWaitingWins(elsewhere, new CloudSaves(client, accountId));
 }
 
-test('progress comes back on the next visit, and saves made in a row are one write', async () => {
+test('progress comes back on the next visit, saves made in a row are one write, and more follow by themselves', async () => {
   const player = await server.player();
   const { world, keeper } = await visit(player);
   world.player.spiritStones = 50;
@@ -71,6 +71,9 @@ test('progress comes back on the next visit, and saves made in a row are one wri
   expect(await Promise.all([first, keeper.save(true), keeper.save(true)])).toEqual([true, true, true]);
   expect(keeper.writer.revision).toBe(1);
   expect((await visit(player)).world.player.spiritStones).toBe(77);
+  for (const seconds of [19, 1]) keeper.step(seconds);
+  await keeper.lastSave;
+  expect(keeper.writer.revision).toBe(2);
 });
 
 test('an account that has only won trials has yet to begin its journey', async () => {
@@ -119,7 +122,11 @@ test('a hero is paid once for each won trial, whatever happens to him while the 
   const asSavedByAnOlderVersion = { ...Object(roster.lyra), paidRuns: undefined };
   await client.worldSaveRoster({ lyra: asSavedByAnOlderVersion }, 'lyra', revision);
   await pay(here);
-  expect((await client.worldRoster()).roster.lyra).toMatchObject({ stageStars: 9, gold: 500 + 3 * 300 });
+  expect((await client.worldRoster()).roster.lyra).toMatchObject({
+    stageStars: 9,
+    gold: 500 + 3 * 300,
+    exp: 3 * 475,
+  });
 });
 
 test('a payment that hangs holds up the next one for some seconds only', async () => {

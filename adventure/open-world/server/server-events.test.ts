@@ -71,10 +71,10 @@ test('a victory over a player, a shared event and a duel pay what the server say
 
 test('blows that the server reports wound the hero, and stun him for a shorter time if a player strikes', () => {
   const { world, player, hear } = visit();
-  const place = { x: 0, z: 0, sourceId: 'other', targetId: 'self' };
-  hear.onCombatVfx!({ kind: 'mob_hit', ...place, damage: 9, targetHp: 300 });
+  const blow = { targetId: 'self', damage: 9 };
+  hear.onCombatVfx!({ kind: 'mob_hit', sourceId: 'ty_wolf_1', x: 0, z: 0, ...blow, targetHp: 300 });
   expect(player.hp).toBe(300);
-  hear.onPvpHit!({ ...place, damage: 9, remainingHp: 200, maxHp: 700, cc: 'stun', ccDuration: 2 });
+  hear.onPvpHit!({ ...blow, attackerId: 'other', remainingHp: 200, maxHp: 700, cc: 'stun', ccDuration: 2 });
   world.step({ moveX: 0, moveZ: 0 });
   expect([player.hp, player.stunTimer]).toEqual([expect.closeTo(200, 0), expect.closeTo(1.2, 1)]);
 });

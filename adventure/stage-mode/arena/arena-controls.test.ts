@@ -387,7 +387,7 @@ test('keys learn a skill and attack, a held button attacks on, and a window that
   controls.act({ kind: 'cast_slot', slot: 1, levelUp: true, selfCast: false });
   controls.act({ kind: 'attack_move' });
   expect(controls.takeInput()).toMatchObject({ levelUpSkill: 'W', attack: true, targetId: nearest });
-  touchCallbacks.onAttackPress?.();
+  touchCallbacks.onAttackPress?.('normal');
   touchCallbacks.onMoveAnalog?.(1, 0);
   controls.takeInput();
   run.enemies.length = 0;
