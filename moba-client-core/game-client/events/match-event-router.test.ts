@@ -254,7 +254,7 @@ test('a hero who rises at the fountain, or recalls to it, is heard and in view t
   client.sendCommand({ type: WireCommandType.Recall });
   battle.play(0.3);
   hero.channelState!.endTime = host.world.timeSec;
-  expect(comeHome()).toContain('recall_complete');
+  expect(comeHome()).toEqual(expect.arrayContaining(['recall_start', 'recall_complete']));
 });
 
 test.each([
