@@ -47,6 +47,7 @@ test('a match advances tasks and missions, and each is paid once however often i
   expect(await client.tasks()).toMatchObject({ dailyActivity: 50, weeklyActivity: 50 });
 
   server.clock.advance(DAY_MS);
+  expect((await client.eventsExtras()).skinVote!.votedSkinId).toBe('');
   const { tasks, ...activity } = await client.tasks();
   expect(tasks.find(({ id }) => id === 'g_bot_3')).toMatchObject({ progress: 1 });
   expect(activity).toMatchObject({ dailyActivity: 0, weeklyActivity: 50 });

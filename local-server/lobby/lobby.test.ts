@@ -13,6 +13,7 @@ import { pushToRole } from '../roles/presence';
 import { presenceOf, takeAttendance } from './attendance';
 import { lobbyOf } from './lobby';
 import { endLobbyMatch, noteArrival } from './matches';
+import { makeMatches } from './matchmaker';
 import { type LineUp, type LobbyNeighbours, serveLobby } from './neighbours';
 import { regroupVoice } from './voice-relay';
 
@@ -126,6 +127,8 @@ describe('parties', () => {
 
   test('a party sees the new avatar, name and sect of a member, and the mode that its leader chooses', async () => {
     await party('match_5v5', a, b);
+    // From now on, nobody's status is news that would show the party again.
+    takeAttendance(lobbyOf(running.server));
     const { regionId } = b.role;
     const mateOf = (party: PartyState | null) => party?.members.find(({ roleId }) => roleId === b.roleId);
     await b.client.updateProfile({ regionId, avatarHeroId: 'lyra' });
@@ -247,6 +250,7 @@ describe('the way into a match', () => {
     await refused(a.lobby.startQueue(), 'PLAYER_BUSY');
     endLobbyMatch(running.server, 'm1', { durationSec: 600 });
     expect(await b.hears('onMatchEnd')).toEqual(['m1', { durationSec: 600 }]);
+    await refused(a.lobby.startQueue(), 'PARTY_NOT_READY');
     expect(presenceOf(running.server, a.roleId)).toBe('in_party');
   });
 
@@ -299,6 +303,8 @@ describe('the way into a match', () => {
     }
     // As long as all of them are now told.
     await a.hears('onQueue', (queue) => queue?.estimatedWaitSec === 28);
+    makeMatches(lobbyOf(running.server));
+    expect(a.heard('onReady')).toEqual([]);
     wait(28);
     await accept(...entered);
     const [{ seats }] = await a.hears('onDraft');
@@ -371,16 +377,16 @@ describe('the way into a match', () => {
   });
 
   test('members of a party can vote for the same clone, and all of the team play it', async () => {
-    await party('clone_5v5', a, b);
+    const c = await enter();
+    await party('clone_5v5', a, b, c);
     await a.lobby.startQueue();
     wait(10);
-    await accept(a, b);
+    await accept(a, b, c);
     await a.lobby.draftPick('lyra');
     await b.lobby.draftPick('lyra');
+    await c.lobby.draftPick('vagner');
     const [{ seats }] = await b.hears('onDraft', ({ phase }) => phase === 'final');
-    expect(seats.flatMap(({ side, heroId }) => (side === 'blue' ? heroId : []))).toEqual(
-      Array(5).fill('lyra'),
-    );
+    expect(new Set(seats.flatMap(({ side, heroId }) => (side === 'blue' ? heroId : []))).size).toBe(1);
   });
 
   test('a party meets bots as good as it was told', async () => {
@@ -458,6 +464,7 @@ describe('the way into a match', () => {
     await soloDraft('match_1v1');
     await runOutDraft();
     await a.hears('onNotice', (code) => code === 'battle_unavailable');
+    await a.hears('onDraftEnd');
     expect(presenceOf(running.server, a.roleId)).toBe('in_queue');
   });
 
@@ -533,7 +540,8 @@ describe('the way into a match', () => {
     });
     running = await running.restart();
     const again = await enter(a);
-    expect(presenceOf(running.server, a.roleId)).toBe('offline');
+    await enter(b);
+    expect([a, b].map(({ roleId }) => presenceOf(running.server, roleId))).toEqual(['offline', 'online']);
     await again.lobby.setInvisible(false);
     expect(presenceOf(running.server, a.roleId)).toBe('online');
   });
@@ -595,6 +603,8 @@ describe('the way into a match', () => {
     reloaded.lobby.leaveCustomRoom();
     await reloaded.hears('onCustomRoom', (room) => room === null);
     await refused(reloaded.lobby.joinCustomRoom('000000'), 'ROOM_NOT_FOUND');
+    a.lobby.leaveCustomRoom();
+    await b.hears('onCustomRoom', (room) => room?.hostId !== a.roleId && room?.members.length === 2);
   });
 
   test("the host of a custom room can start without a guest who isn't ready and keeps his seat, but not without one who only lost his line", async () => {
@@ -771,6 +781,9 @@ describe('what players hear of each other', () => {
     await foe.hears('onChat', ({ text }) => text === 'unwanted');
     await a.lobby.sendPrivateChat(b.roleId, 'missed');
     await a.hears('onChat', ({ text }) => text === 'missed');
+    const stranger = await enter();
+    await stranger.lobby.setInvisible(false);
+    expect(stranger.heard('onChat')).toEqual([]);
     serve({ isBlocked: (...pair) => pair.includes(foe.roleId) });
     wait(60);
     const back = await enter(b);
@@ -868,6 +881,15 @@ describe('a hostile socket', () => {
       pushToRole(running.server, player.role.roleId, { t: 'notice', code: 'x'.repeat(500_000) });
     await vi.waitFor(() => expect(push()).toBe(false), { interval: 1, timeout: 30_000 });
   });
+
+  test.each(['party.join', 'custom.join'] as const)(
+    'cannot try one code after the other with %s',
+    async (t) => {
+      const guess = () => a.lobby.call({ t, code: '000000' });
+      await Promise.allSettled(Array.from({ length: 30 }, guess));
+      await refused(guess(), 'RATE_LIMITED', { seconds: 1 });
+    },
+  );
 
   test('gets errors for unknown or invalid messages, and cannot gain anything with additional fields', async () => {
     await refused(a.lobby.call({ t: 'constructor' } as never), 'BAD_REQUEST');

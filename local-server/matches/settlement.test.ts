@@ -24,12 +24,14 @@ test('a match gives experience for each of its minutes, and more for a victory',
     return (await player.client.me()).account.exp;
   };
   expect([await experience('red'), await experience('blue')]).toEqual([100, 240]);
+  for (let wins = 0; wins < 10; wins++) playMatch(running.server, player, 'blue');
+  expect((await player.client.me()).account).toMatchObject({ level: 16, exp: 40 });
 });
 
 test('whoever misses most of a short duel has deserted, but not whoever loses the line for a while or comes too late for a surrender', () => {
   const verdictOn = (absentSec: number, durationSec: number, reason = 'duel_first_blood') =>
     hasDeserted({ absentSec, damageTaken: 900 }, { durationSec, reason });
-  expect(verdictOn(115, 130)).toBe(true);
+  expect([verdictOn(115, 130), verdictOn(350, 900)]).toEqual([true, true]);
   expect([verdictOn(50, 130), verdictOn(200, 900), verdictOn(45, 70, 'surrender')]).toEqual([
     false,
     false,
@@ -60,7 +62,8 @@ test('a ranked defeat costs nothing if a mate has left or never left the base, u
     return playMatch(server, player, 'red', match);
   };
   const [left, sentAway] = [loseWithout({ partyId: 'another' }), loseWithout({})];
-  expect([left.lpDelta, sentAway.lpDelta]).toEqual([0, -18]);
+  expect(left).toMatchObject({ lpDelta: 0, starDelta: 0 });
+  expect(sentAway).toMatchObject({ lpDelta: -18, starDelta: -1 });
   const idle = { partyId: 'another', absentSec: 0, damageTaken: 0 };
   expect([loseWithout(idle).lpDelta, loseWithout({ ...idle, damageTaken: 90 }).lpDelta]).toEqual([0, -18]);
   expect(left).not.toHaveProperty('partyId');

@@ -66,6 +66,7 @@ test.each([
   expect(climbed).toBeGreaterThanOrEqual(rung);
   const { entries } = await client.leaderboard(role.regionId, 0, 100);
   expect(entries.map(({ roleId }) => roleId)).toContain(role.roleId);
+  expect(await client.leaderboard('kunlun_1', 0, 100)).toMatchObject({ entries: [] });
 
   travelTo('2027-03-05');
   expect(await rewardedSeasons(player)).toEqual(['S2']);

@@ -30,6 +30,12 @@ test('a code, an online gift and a ticket sent twenty times pay once each', asyn
   await expect(client.claimAdSession(ticket)).rejects.toEqual(refusal('AD_SESSION_INVALID'));
   const { balances } = await client.claimOnlineReward('online_15m');
   expect(balances).toMatchObject({ spirit_stone: 12800 + 888 + 150 + 350, jade: 480 + 88 + 25 });
+  const newcomer = await running.player();
+  const tooEarly = ({ client }: TestPlayer) =>
+    expect(client.claimOnlineReward('online_15m')).rejects.toEqual(refusal('TASK_NOT_COMPLETE'));
+  await tooEarly(newcomer);
+  server.clock.advance(DAY_MS);
+  await tooEarly(player);
 });
 
 test('videos need a pass, keep their cooldown and limit, and fill a chest', async () => {
@@ -45,6 +51,9 @@ test('videos need a pass, keep their cooldown and limit, and fill a chest', asyn
   }
   expect((await player.client.claimAdMilestone(3)).balances).toMatchObject({ jade: 510, coupon: 1740 });
   await expect(player.client.claimAdMilestone(3)).rejects.toEqual(refusal('TASK_CLAIMED'));
+  givePass(player);
+  server.clock.advance(DAY_MS);
+  await claim();
 });
 
 test('the bonus for a match can be claimed once, and only within an hour', async () => {

@@ -25,7 +25,11 @@ it("allows no invisible names, and none that look like another player's", async 
     ].map(async (name) => (await client.checkName('role', name)).valid),
   );
   expect(verdicts).toEqual([...Array(7).fill(false), ...Array(4).fill(true)]);
-  await expect(local.player('Раola 力士l')).rejects.toMatchObject({ errorName: 'ROLE_NAME_TAKEN' });
+  const taken = { errorName: 'ROLE_NAME_TAKEN' };
+  await expect(local.player('Раola 力士l')).rejects.toMatchObject(taken);
+  const rival = await local.player();
+  const renamed = rival.client.renameRole({ regionId: role.regionId, name: 'Раola 力士l' });
+  await expect(renamed).rejects.toMatchObject(taken);
   await client.renameRole({ regionId: role.regionId, name: 'Paolo' });
   await local.player('Раola 力士l');
 });

@@ -63,6 +63,22 @@ test('members can do only what their rank allows, and only in their own sect', a
   expect((await statusOf(leader)).myRole).toBe('leader');
 });
 
+test('members who are online hear at once who comes, rises and goes, and of new settings', async () => {
+  const { leader, recruit } = await found('离恨天');
+  const member = await enterLobby(running, await recruit());
+  const hears = async <News>(news: Promise<News>) => {
+    const heard = member.heard('onSectChanged').length;
+    const result = await news;
+    await vi.waitFor(() => expect(member.heard('onSectChanged').length).toBeGreaterThan(heard));
+    return result;
+  };
+  const newcomer = await hears(recruit());
+  await hears(manage(leader, newcomer, 'promote'));
+  await hears(newcomer.client.leaveSocialSect(REGION));
+  await hears(leader.client.updateSectSettings(REGION, { ...TERMS, announcement: '' }));
+  member.lobby.disconnect();
+});
+
 test('a disciple whom two officers promote at once rises by one rank', async () => {
   const { leader, recruit } = await found('灵霄殿');
   const disciple = await recruit();
@@ -87,7 +103,11 @@ test('an application waits for an elder, and only members read the chat', async 
   expect((await statusOf(first)).applications).toEqual([]);
   expect((await statusOf(leader)).applications).toMatchObject([{ name: second.role.name, message: '求收' }]);
 
+  const applicant = await enterLobby(running, second);
   await leader.client.sendSocialChat(REGION, { channel: 'sect', text: '密令' });
+  await applicant.lobby.setInvisible(false);
+  expect(applicant.heard('onChat')).toEqual([]);
+  applicant.lobby.disconnect();
   const read = async ({ client }: TestPlayer) =>
     (await client.socialChatHistory(REGION, 'sect', undefined, 50)).messages;
   expect([await read(first), await read(second)]).toMatchObject([[{ text: '密令', sectName: '焚香谷' }], []]);

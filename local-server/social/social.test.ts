@@ -31,7 +31,7 @@ test('a request is pushed, only its receiver can accept it, and a block suspends
   expect(await b.client.friendRequest(region, { roleId: idOf(a) })).toMatchObject({ status: 'accepted' });
   await a.client.setFriendRemark(region, b.roleId, 'rival');
   expect((await a.client.friends(region)).friends).toMatchObject([
-    { status: 'online', remark: 'rival', rank: { placement: true } },
+    { name: b.role.name, status: 'online', remark: 'rival', rank: { placement: true } },
   ]);
   expect((await b.client.friends(region)).friends).toMatchObject([{ status: 'offline', remark: '' }]);
   expect((await a.client.sendPrivateChat(region, b.roleId, 'hello')).delivered).toBe(true);
@@ -62,10 +62,13 @@ test('whoever is online hears at once what a friend does, and a legendary gift i
   await hears('onFriendChanged', client.friendAction(region, 'accept', b.roleId));
   await hears('onFriendChanged', client.sendGift(region, b.roleId, 'gift_oath_seal'));
   await b.hears('onChat', ({ channel, text }) => channel === 'world' && text.includes(role.name));
+  await b.hears('onMailNew');
   await b.client.proposeRelation(region, role.roleId, 'mentor');
   await hears('onRelationChanged', client.respondRelation(region, b.roleId, true));
   expect((await b.client.mails(region)).mails[0]).toMatchObject({ topic: 'social.relation_bound' });
   await hears('onRelationChanged', client.unbindRelation(region, b.roleId));
+  await client.proposeRelation(region, b.roleId, 'mentor');
+  await b.hears('onRelationRequest');
   for (const blocked of [true, false])
     await hears('onFriendChanged', client.setBlock(region, b.roleId, blocked));
   await hears('onFriendChanged', client.friendAction(region, 'remove', b.roleId));
@@ -81,6 +84,8 @@ test('a gift is paid by the giver and claimed once, by its receiver alone', asyn
   for (const act of ['markMailRead', 'claimMail', 'deleteMail'] as const)
     await refused(stranger.client[act](mailId), 'MAIL_NOT_FOUND');
   await refused(b.client.deleteMail(mailId), 'MAIL_HAS_ATTACHMENTS');
+  await b.client.markMailRead(mailId);
+  expect((await b.client.mails(region)).mails).toMatchObject([{ read: true, claimed: false }]);
   await Promise.allSettled([
     b.client.claimMail(mailId),
     b.client.claimMail(mailId),
@@ -88,6 +93,7 @@ test('a gift is paid by the giver and claimed once, by its receiver alone', asyn
   ]);
   expect([await goldOf(a), await goldOf(b)]).toEqual([before - 120, before + 50]);
   expect(await b.client.deleteReadMails(region)).toMatchObject({ deleted: 1 });
+  expect((await b.client.mails(region)).mails).toEqual([]);
 });
 
 test('a letter that arrives while the clock is ahead costs nobody an older, unclaimed gift', async () => {
@@ -101,11 +107,14 @@ test('a letter that arrives while the clock is ahead costs nobody an older, uncl
   await refused(b.client.claimMail(mailId), 'MAIL_NOT_FOUND');
   await a.client.sendGift(region, idOf(b), 'gift_spirit_dew');
   clock.set(today);
-  expect(await b.client.claimAllMails(region)).toMatchObject({ claimed: 2 });
+  expect(await b.client.claimAllMails(region)).toMatchObject({
+    claimed: 2,
+    balances: { spirit_stone: 12800 + 50 + 10 },
+  });
 });
 
 test('the daily gift can be sent once a day, also by players who end their friendship and renew it', async () => {
-  const [a, b] = await three();
+  const [a, b, c] = await three();
   const giveDew = () => a.client.sendGift(region, idOf(b), 'gift_spirit_dew');
   await befriend(a, b);
   await giveDew();
@@ -114,6 +123,8 @@ test('the daily gift can be sent once a day, also by players who end their frien
   await befriend(a, b);
   expect((await b.client.friends(region)).friends).toMatchObject([{ intimacy: 5 }]);
   await refused(giveDew(), 'GIFT_DAILY_LIMIT');
+  await befriend(a, c);
+  await a.client.sendGift(region, idOf(c), 'gift_spirit_dew');
   server.server.clock.advance(DAY_MS);
   expect((await giveDew()).gained).toBe(5);
 });
@@ -164,6 +175,9 @@ test('a bond needs intimacy, the consent of the other player, and a free slot', 
     await propose();
     await refused(suitor.client.respondRelation(region, idOf(a), true), 'NOT_FOUND');
   }
+  await a.client.setFriendRemark(region, idOf(first), 'rival');
+  const remarks = (await a.client.friends(region)).friends!.map(({ remark }) => remark);
+  expect(remarks).toEqual(['rival', '']);
   const partners = async () =>
     (await a.client.socialRelations(region)).active.map(({ peerRoleId }) => peerRoleId);
   await a.client.respondRelation(region, idOf(first), true);
@@ -192,15 +206,18 @@ test('a proposal that waits for an answer can be replaced by whoever made it', a
 
 test('a ticket is filed once for a request, and changed only by its owner at its latest revision', async () => {
   const [{ client }, stranger] = await three();
-  const file = () => client.submitFeedback({ category: 'bug', content: 'It broke.', requestId: 'r1' });
+  const file = (requestId = 'r1') =>
+    client.submitFeedback({ category: 'bug', content: 'It broke.', requestId });
   const { ticketId } = await file();
   expect((await file()).ticketId).toBe(ticketId);
+  expect((await file('r2')).ticketId).not.toBe(ticketId);
   const update = { action: 'append', revision: 1, text: 'Again.' } as const;
   await refused(stranger.client.updateFeedback(ticketId, update), 'NOT_FOUND');
   await refused(client.updateFeedback(ticketId, { action: 'rate', revision: 1, rating: 5 }), 'FORBIDDEN');
   await client.updateFeedback(ticketId, update);
   await refused(client.updateFeedback(ticketId, update), 'VERSION_CONFLICT');
   expect((await client.myFeedback(0)).items).toMatchObject([
+    { messages: [{ by: 'staff' }] },
     { status: 'open', messages: [{ by: 'staff' }, { text: 'Again.' }] },
   ]);
   expect((await stranger.client.myFeedback(0)).items).toEqual([]);
@@ -215,6 +232,8 @@ test('a player who left a match gets one penalty however many report it, and can
   const matchId = matchIn('match_5v5');
   for (const { client } of others)
     await client.report(region, { matchId, targetRoleId: idOf(deserter), category: 'afk' });
+  const about = idOf(others[1]);
+  await others[0].client.report(region, { matchId, targetRoleId: about, category: 'afk' });
   const creditScores = async () =>
     Promise.all(
       [deserter, others[0]].map(async ({ client }) => (await client.roleMe(region)).role.creditScore),

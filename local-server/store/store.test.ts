@@ -29,6 +29,7 @@ test('a limit holds against twenty orders at once, and is reset the next day', a
   ).toBe(2);
   expect((await client.assets()).balances).toMatchObject({ spirit_stone: 12800 + 2400, jade: 480 - 70 });
   expect((await client.shopOrders()).orders).toHaveLength(2);
+  await client.createOrder('daily_stone_pack');
   server.clock.set(economyDayStart(server.clock.now()) + DAY_MS);
   expect((await client.shopLimits()).limits.daily_gold_jade_pack).toEqual({ bought: 0 });
 });
