@@ -10,10 +10,11 @@ export const DRAW_ORDER = {
   hiddenHeroes: -1,
   halo: 1,
   /**
-   * Opaque and behind everything. It is drawn after other opaque objects, so that only uncovered pixels are
-   * computed.
+   * Opaque and behind everything else: the rock of the islands, most of it below the ground, and then the sky.
+   * They are drawn after other opaque objects, so that only uncovered pixels are computed.
    */
-  skyDome: 2,
+  islandRock: 2,
+  skyDome: 3,
   waterfall: 2,
   firelight: 2,
   springWater: 2,

@@ -28,7 +28,7 @@ export class RealmBatches {
       for (const input of ['position', 'normal'])
         batch.geometry.setAttribute(input, new BufferAttribute(new Float32Array(9), 3));
       batch.name = name;
-      batch.renderOrder = TRANSPARENT_ORDER[look] ?? 0;
+      batch.renderOrder = ORDER[look] ?? 0;
       // The batch checks the visibility of each shape itself.
       batch.frustumCulled = false;
       batch.matrixAutoUpdate = false;
@@ -146,7 +146,8 @@ export class Crowd {
   }
 }
 
-const TRANSPARENT_ORDER: Partial<Record<RealmLook, number>> = {
+const ORDER: Partial<Record<RealmLook, number>> = {
+  cliffRockMat: DRAW_ORDER.islandRock,
   sunriseGlowMat: DRAW_ORDER.cloudSea,
   haloRingMatBlue: DRAW_ORDER.halo,
   haloRingMatRed: DRAW_ORDER.halo,
