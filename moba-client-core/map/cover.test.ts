@@ -21,19 +21,20 @@ it.each([
   ['behind a large pine', 'classic_5v5', 5723, 2742, [false, true]],
   ['behind a brazier', 'classic_5v5', 8445, 7817, [false, true]],
   ['behind a gate of the small map', 'classic_3v3', 2600, 2090, [true, true]],
-  ['on the single lane', 'aram', 5910, 1200, [false, false]],
 ])('knows who is hidden from players and from a low camera %s', (_, variant, x, y, hidden) => {
   const cover = new Cover(buildMapLayout(variant));
   expect([PLAYER, DIRECTOR].map((pitch) => isHidden(cover, x, y, pitch))).toEqual(hidden);
 });
 
-it('knows the trees that grow on the terrain', async () => {
+it.each([
+  ['trees that grow on the terrain', 'classic_3v3', 5659, 9744],
+  ['pillars along the single lane', 'aram', 2803, 968],
+])('knows the %s', async (_, variant, x, y) => {
   vi.spyOn(console, 'warn').mockImplementation(() => {});
-  const { map } = openMap({ variant: 'classic_3v3' });
-  const isBehindPine = () => isHidden(map.cover, 5659, 9744, 30);
-  expect(isBehindPine()).toBe(false);
+  const { map } = openMap({ variant });
+  expect(isHidden(new Cover(map.riftMap), x, y, 30)).toBe(false);
   await map.load();
-  expect(isBehindPine()).toBe(true);
+  expect(isHidden(map.cover, x, y, 30)).toBe(true);
   map.dispose();
   vi.restoreAllMocks();
 });

@@ -4,6 +4,7 @@ import type { BakedStand } from '#client/map/procedural/flora-bake';
 import { SPECIES } from '#client/map/procedural/flora-species';
 import { wallHeight } from '#client/map/procedural/rock-walls';
 import { mapScale } from '#client/map/procedural/terrain-fields';
+import { coreToScene, type ScenePoint } from '#client/platform/scene-coordinates';
 import { placeJadePines, placePeachTrees } from '#client/scenery/ecology/tree-places';
 import { TORCH_ANCHORS } from '#client/scenery/palaces/torch-anchors';
 import { isFullClassicMap } from '#core/map/layout-geometry';
@@ -40,11 +41,9 @@ export class Cover {
     }
     const scale = mapScale(layout);
     const torches = layout.variant === 'aram' ? [] : TORCH_ANCHORS;
-    for (const { at, topM } of torches)
-      this.stand(scale * at.x, -scale * at.y, scale * TORCH.radiusM, topM + TORCH.heightM);
+    for (const { at, topM } of torches) this.add({ x: scale * at.x, y: topM, z: -scale * at.y }, TORCH);
     const trees = isFullClassicMap(layout) ? [...placePeachTrees(), ...placeJadePines()] : [];
-    for (const { x, y, yM } of trees)
-      this.stand(x / 100, -y / 100, LARGE_TREE.radiusM, yM + LARGE_TREE.heightM);
+    for (const { x, y, yM } of trees) this.add({ ...coreToScene(x, y), y: yM }, LARGE_TREE);
   }
 
   /** Adds the trees and shrubs among the plants of the terrain. */
@@ -53,11 +52,18 @@ export class Cover {
       if (!SPECIES[species]!.hasCrown) continue;
       for (let at = 0; at < places.length; at += 16) {
         const size = places[at + 5]!;
-        const crownM = CROWN_SHARE * shape.radius * size;
-        const topM = places[at + 13]! + shape.centre[1] * size + crownM;
-        this.stand(places[at + 12]!, places[at + 14]!, crownM, topM);
+        const radiusM = CROWN_SHARE * shape.radius * size;
+        const foot = { x: places[at + 12]!, y: places[at + 13]!, z: places[at + 14]! };
+        this.add(foot, { radiusM, heightM: shape.centre[1] * size + radiusM });
       }
     }
+  }
+
+  /** Adds something upright. */
+  add({ x, y, z }: ScenePoint, { radiusM, heightM }: { radiusM: number; heightM: number }): void {
+    for (let dx = -radiusM; dx <= radiusM; dx += CELL_M)
+      for (let dz = -radiusM; dz <= radiusM; dz += CELL_M)
+        this.raise(this.cellAt(x + dx, z + dz), y + heightM);
   }
 
   /** Whether most of a body is hidden from the eye. Called for every hero and frame; allocates nothing. */
@@ -72,11 +78,6 @@ export class Cover {
       if (this.heightsM[cell]! > sightY) return true;
     }
     return false;
-  }
-
-  private stand(x: number, z: number, radiusM: number, topM: number): void {
-    for (let dx = -radiusM; dx <= radiusM; dx += CELL_M)
-      for (let dz = -radiusM; dz <= radiusM; dz += CELL_M) this.raise(this.cellAt(x + dx, z + dz), topM);
   }
 
   private raise(cell: number, topM: number): void {

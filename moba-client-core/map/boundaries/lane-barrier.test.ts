@@ -1,6 +1,7 @@
 import { BoxGeometry, InstancedMesh, Matrix4, Mesh, MeshBasicMaterial } from 'three';
 import { afterEach, expect, it } from 'vitest';
 import { createLaneBarrier, type LaneCliffs } from '#client/map/boundaries/lane-barrier';
+import { Cover } from '#client/map/cover';
 import type { ScenerySite } from '#client/map/scenery/scenery-site';
 import { setTerrainElevationSampler } from '#client/platform/terrain-height';
 import { buildMapLayout } from '#core/map/map-layouts';
@@ -9,7 +10,8 @@ afterEach(() => setTerrainElevationSampler(null));
 
 /** Positions of the floating crystals as [x, y, z], rounded to 0.1 m. */
 function crystalsOf(cliffs: LaneCliffs): number[][] {
-  const { group } = createLaneBarrier({ riftMap: buildMapLayout('aram') } as ScenerySite, cliffs);
+  const riftMap = buildMapLayout('aram');
+  const { group } = createLaneBarrier({ riftMap, cover: new Cover(riftMap) } as ScenerySite, cliffs);
   const crystals = group.children.find((child) => child instanceof InstancedMesh)!;
   return Array.from({ length: crystals.count }, (_, k) => {
     const place = new Matrix4();

@@ -25,6 +25,7 @@ import type { SceneryPiece, ScenerySite } from '#client/map/scenery/scenery-site
 import { coreToScene, type ScenePoint } from '#client/platform/scene-coordinates';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { disposeObjectResources } from '#client/render/object-resources';
+import { DRAW_ORDER } from '#client/scenery/draw-order';
 import { lerp, pointInPolygon } from '#core/kernel/geometry';
 import type { MapLayout } from '#core/model/map-layout';
 
@@ -43,6 +44,8 @@ const VEIL_STEPS = { along: 64, up: 4 };
 /** In map units. The map of the single lane is lower than this. */
 const COMPACT_HEIGHT = 6000;
 const CRYSTAL_M = 4.05;
+/** With its crystal. */
+const PILLAR = { radiusM: 0.5, heightM: 4.2 };
 const SPIN = 1.4;
 /** The foot of a sculpted cliff reaches this far into the lane, so the veil hangs in front of it. */
 const CLIFF_FOOT_M = 0.6;
@@ -77,7 +80,7 @@ interface AramFloatingCrystal extends ScenePoint {
  * Veils of cloud along both sides of the single lane, with pillars, floating crystals and markers for the
  * lane's relics.
  */
-export function createLaneBarrier({ riftMap }: ScenerySite, cliffs: LaneCliffs): SceneryPiece {
+export function createLaneBarrier({ riftMap, cover }: ScenerySite, cliffs: LaneCliffs): SceneryPiece {
   const lane = measureLane(riftMap);
   const isSculpted = cliffs === 'sculpted';
   const group = new Group();
@@ -94,12 +97,14 @@ export function createLaneBarrier({ riftMap }: ScenerySite, cliffs: LaneCliffs):
       .map((pillar) => (isSculpted ? ontoCliff(riftMap, pillar) : pillar))
       .filter((pillar) => isSculpted || !isBlocked(riftMap, pillar, cliffs)),
   );
+  for (const pillar of pillars) cover.add(pillar, PILLAR);
   const crystals = new InstancedMesh(
     new OctahedronGeometry(0.3),
     new MeshBasicMaterial({ color: 0x7ef2ff }),
     pillars.length,
   );
   crystals.frustumCulled = false;
+  crystals.renderOrder = DRAW_ORDER.tall;
   group.add(crystals, ...buildPillars(pillars, isSculpted), ...markRelics(riftMap));
   for (const object of group.children) object.raycast = () => {};
 
@@ -237,8 +242,8 @@ function buildPillars(places: readonly ScenePoint[], areOnCliffs: boolean): Inst
   // Raises pillars slightly on cliffs, because the crest is uneven.
   const liftM = areOnCliffs ? 0.32 : 0.08;
   return [
-    stand(body, stone, places),
-    stand(ring, gold, places),
+    stand(body, stone, places, { renderOrder: DRAW_ORDER.tall }),
+    stand(ring, gold, places, { renderOrder: DRAW_ORDER.tall }),
     stand(flatRing(0.76, 1.04, 24), glow(0x5eead4, 0.55), places, { liftM, renderOrder: 10 }),
   ];
 }
