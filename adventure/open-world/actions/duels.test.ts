@@ -75,6 +75,16 @@ test.each<[string, (open: OpenWorld) => void]>([
   expect([ring.duel, groundDistance(world.player, { x, z }) < 1]).toEqual([null, true]);
 });
 
+test('the ring of a duel holds whoever runs off', () => {
+  const open = visit();
+  const { world, ring } = open;
+  summonSparringMaster(open, 'normal');
+  const { centerX: x, centerZ: z, radius } = ring.duel!;
+  world.player.x += 30;
+  ring.step();
+  expect(groundDistance(world.player, { x, z })).toBeLessThan(radius + 1);
+});
+
 test('a duel ends the activity, whose fire could burn a player whom the ring holds', () => {
   const open = visit();
   startWorldActivity(open, 'battle_royale');

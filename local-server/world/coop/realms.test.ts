@@ -3,6 +3,7 @@ import { RewardClaimer } from '#adventure/save/reward-claimer';
 import { SaveRevisionWriter } from '#adventure/save/save-revision-writer';
 import { sanitizeWorldCharacter } from '#adventure/world/characters/character-repair';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import { hasCc } from '#core/model/crowd-control';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
 import type { CoopRealmAction, RealmType } from '#shared/account-api/world-coop';
 import { forgoRealmShare, keepRealmShares, payRealmShares } from '../../adventure/world-rewards';
@@ -43,9 +44,13 @@ function decide(
   return { type: 'attack_lane', gate: fight.foe(own) ? own : other };
 }
 
-test.each<RealmType>(['dual_gate_cauldron', 'relay_array_break', 'boss_rescue'])(
-  'two who play %s together win it, and two who stand about lose it',
-  (realmType) => {
+test.each<[RealmType, number, number]>([
+  ['dual_gate_cauldron', 44, 2],
+  ['relay_array_break', 300, 2],
+  ['boss_rescue', 300, 1],
+])(
+  'two who play %s together win it, and two who stand about have lost it after %i s',
+  (realmType, seconds, survivors) => {
     const party = partyOf('pk_jianxian', 'lyra');
     const played = new RealmFight(realmType, party);
     for (let tick = 0; !played.outcome; tick++) {
@@ -58,8 +63,45 @@ test.each<RealmType>(['dual_gate_cauldron', 'relay_array_break', 'boss_rescue'])
     const idle = new RealmFight(realmType, party);
     while (!idle.outcome) idle.step(1 / 30);
     expect([played.outcome, idle.outcome]).toEqual(['won', 'lost']);
+    expect([Math.round(idle.elapsedSec), idle.living.length]).toEqual([seconds, survivors]);
   },
 );
+
+function play(fight: RealmFight, seconds: number): void {
+  for (let tick = 0; tick < 30 * seconds; tick++) fight.step(1 / 30);
+}
+
+test.each([
+  ['frees him', true],
+  ['leaves him in chains', false],
+])('whom the boss has chained cannot move, and is hurt unless his friend %s', (_, helps) => {
+  const fight = new RealmFight('boss_rescue', partyOf('pk_jianxian', 'lyra'));
+  const [captive, friend] = fight.fighters as [Fighter, Fighter];
+  const { hero } = captive.sandbox;
+  play(fight, 14.1);
+  expect(fight.objectives.shackledPlayerId).toBe(captive.playerId);
+  expect(hasCc(hero, 'stun')).toBe(true);
+  const { hp } = hero;
+  if (helps) fight.act(friend, { type: 'break_shackle' });
+  play(fight, 7.8);
+  expect([fight.objectives.shackledPlayerId === null, hasCc(hero, 'stun')]).toEqual([helps, !helps]);
+  play(fight, 0.3);
+  expect([hasCc(hero, 'stun'), hero.hp < hp]).toEqual([false, !helps]);
+});
+
+test('the guards of the array come back, and strike only whoever carries the stone', () => {
+  const fight = new RealmFight('relay_array_break', partyOf('pk_jianxian', 'lyra'));
+  const [carrier, friend] = fight.fighters as [Fighter, Fighter];
+  fight.act(carrier, { type: 'move', x: 0, z: 10 });
+  play(fight, 5);
+  fight.act(carrier, { type: 'pickup_medium' });
+  fight.remove('north');
+  play(fight, 5);
+  const isHurt = ({ sandbox: { hero } }: Fighter) => hero.hp < hero.stats.maxHp;
+  expect([isHurt(carrier), isHurt(friend), fight.foe('north')]).toEqual([true, false, undefined]);
+  play(fight, 10);
+  expect(fight.foe('north')).toBeDefined();
+});
 
 test.each([
   ['goes to a friend out of range to shield him', false],
@@ -67,15 +109,12 @@ test.each([
 ])('whoever fights %s', (_what, attacksAgain) => {
   const fight = new RealmFight('dual_gate_cauldron', partyOf('lyra', 'libai'));
   const [healer, friend] = fight.fighters as [Fighter, Fighter];
-  const play = (seconds: number) => {
-    for (let tick = 0; tick < 30 * seconds; tick++) fight.step(1 / 30);
-  };
   fight.act(healer, { type: 'attack_lane', gate: 'north' });
   fight.act(friend, { type: 'move', x: 10, z: 10 });
-  play(3);
+  play(fight, 3);
   fight.act(healer, { type: 'cast', slot: 1, targetPlayerId: 'p1' });
   if (attacksAgain) fight.act(healer, { type: 'attack_lane', gate: 'north' });
-  play(2);
+  play(fight, 2);
   expect(friend.sandbox.state().shield > 0).toBe(!attacksAgain);
 });
 
@@ -86,7 +125,7 @@ test('a skill that waits until its foe is in range outlasts a second order to at
   fight.step(1 / 30);
   expect(hero.sandbox.state().cooldowns.Q).toBe(0);
   fight.act(hero, { type: 'attack_lane', gate: 'north' });
-  for (let tick = 0; tick < 90; tick++) fight.step(1 / 30);
+  play(fight, 3);
   expect(hero.sandbox.state().cooldowns.Q).toBeGreaterThan(0);
 });
 

@@ -39,7 +39,7 @@ test('in the barrage, whoever stands still is struck, and whoever fetches an orb
   expect(player.hp).toBeLessThan(player.maxHp);
   const { hp, spiritStones } = player;
   Object.assign(player, world.pickups[0]);
-  play(world, 1);
+  play(world, 2);
   expect(run.orbsCollected).toBe(1);
   expect([player.hp > hp, player.spiritStones]).toEqual([true, spiritStones + 15]);
 });
