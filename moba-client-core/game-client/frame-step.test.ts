@@ -41,3 +41,15 @@ test('where a hero walks, the fog lifts on the ground and on the map; his aim an
   expect(client.mobileHud.fogGrid).toBe(fog.mock.lastCall?.[0]);
   for (const { mock } of [aim, ear]) expect(mock.lastCall?.slice(0, 2)).toEqual([7400, 7400]);
 });
+
+test('the ring of a royale closes in on the ground as the match goes on', async () => {
+  const battle = await new StagedBattle({ modeId: 'royale' }).connect();
+  const shown = vi.spyOn(battle.client.mapScene, 'updateRoyaleZone');
+  const radiusAt = (timeSec: number) => {
+    vi.spyOn(battle.client.session, 'getMatchTimeSec').mockReturnValue(timeSec);
+    battle.play(0.1);
+    return shown.mock.lastCall![0]!.currentRadius;
+  };
+  const first = radiusAt(1);
+  expect(radiusAt(600)).toBeLessThan(first);
+});

@@ -193,6 +193,16 @@ describe('HUD snapshots', () => {
   });
 });
 
+test('a player sees the own side in its colours, and the own spells on the buttons', async () => {
+  const spells = ['s_heal', 's_smite'];
+  const battle = new StagedBattle({ hero: { team: 'red', spells }, enemy: { team: 'blue' } });
+  const { units, vfx, overlay3d, mobileHud } = (await battle.connect()).client;
+  const own = { viewerTeam: 'red', localHeroId: battle.hero.id };
+  for (const viewer of [units.stage, overlay3d.viewer]) expect(viewer).toMatchObject(own);
+  expect(vfx.stage.isHostile('blue')).toBe(true);
+  expect(mobileHud.localSpells).toEqual(spells);
+});
+
 test('the director controls only the free camera, and rejects a cue that it cannot follow', async () => {
   const battle = await new StagedBattle({ hero: { x: 7000, y: 7000 } }).connect();
   const { client } = battle;

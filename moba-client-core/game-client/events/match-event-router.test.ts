@@ -202,6 +202,7 @@ test('an inhibitor is announced when it falls, before it rises and when it has r
     y: 1,
   });
   expect(audio.enqueueAnnouncement.mock.calls).toEqual([['ally_inhibitor_destroyed', 7]]);
+  expect(audio.playSfx.mock.calls.map(([cue]) => cue)).toEqual(['inhibitor_fall']);
   const stagesAt = (timeSec: number, alive: boolean): string[] => {
     client.session.matchTimeSec = timeSec;
     client.latestUnitById.set(inhibitor.id, { ...inhibitor, alive });
