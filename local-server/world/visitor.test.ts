@@ -1,12 +1,18 @@
 import { expect, test } from 'vitest';
+import type { WorldPush } from '#adventure/visit/world-messages';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { Area } from './area';
 import { Visitor } from './visitor';
 
 /** A hero and a friend in the region of this beast. */
 function meet(beastId: string) {
-  const area = new Area('taoyuan', 1, { report() {}, rewardKill() {} });
+  const rewarded: string[] = [];
+  const area = new Area('taoyuan', 1, {
+    report() {},
+    rewardKill: (_, accountIds) => void rewarded.push(...accountIds),
+  });
   const beast = area.mobs.find(({ id }) => id.startsWith(beastId))!;
+  const heard: WorldPush[] = [];
   const [hero, friend] = ['hero', 'friend'].map((name) => {
     const identity = {
       accountId: name,
@@ -14,7 +20,7 @@ function meet(beastId: string) {
       name,
       now: () => 0,
       steady: () => 0,
-      send() {},
+      send: (push: WorldPush) => void (name === 'friend' && heard.push(push)),
       end() {},
     };
     const visitor = new Visitor(identity, area, { heroId: 'lyra', level: 9 });
@@ -31,7 +37,7 @@ function meet(beastId: string) {
       action: 'idle',
       heroId: 'lyra',
     });
-  return { area, beast, hero, friend, stand };
+  return { area, beast, hero, friend, stand, heard, rewarded };
 }
 
 test('beasts leave a hero alone who waits while his player fights in a co-op realm, but not his friends', () => {
@@ -123,4 +129,26 @@ test('what a stall has held up is cast one after the other, and again as soon as
   castsWithin(player.cooldowns.Q - 0.9);
   cast('Q', 30);
   expect(castsWithin(2)).toBe('Q');
+});
+
+test("all are told of an elite's attack on one of them, and whom it has struck; its death pays whoever has hit it", () => {
+  const { area, beast, hero, friend, stand, heard, rewarded } = meet('ty_wolf_king');
+  beast.specialCooldown = 0;
+  const told = (type: WorldPush['t']) => heard.filter(({ t }) => t === type);
+  for (let step = 0; step < 50; step++) {
+    stand(hero, 3);
+    stand(friend, 5);
+    area.step(1 / 30);
+  }
+  expect(told('world_boss_telegraph')).toHaveLength(1);
+  expect(told('world_boss_resolve')).toMatchObject([
+    { cancelled: false, hits: [{ targetId: 'hero', cc: 'stun' }, { targetId: 'friend' }] },
+  ]);
+  beast.hp = 1;
+  hero.order({ attack: true, targetId: beast.id });
+  for (let step = 0; step < 60; step++) {
+    stand(hero, 3);
+    area.step(1 / 30);
+  }
+  expect([beast.alive, rewarded]).toEqual([false, ['hero']]);
 });
