@@ -15,6 +15,7 @@ import { lobbyOf } from './lobby';
 import { endLobbyMatch, noteArrival } from './matches';
 import { makeMatches } from './matchmaker';
 import { type LineUp, type LobbyNeighbours, serveLobby } from './neighbours';
+import { expireProposals } from './ready-check';
 import { regroupVoice } from './voice-relay';
 
 let running: TestServer;
@@ -287,6 +288,7 @@ describe('the way into a match', () => {
     await accept(a);
     for (const player of [a, b])
       await player.hears('onReady', (ready) => ready?.accepted === 1 && ready.meAccepted === (player === a));
+    expireProposals(lobbyOf(running.server));
     await fail();
     await b.hears('onReady', (ready, reason) => !ready && reason === 'declined');
     await vi.waitFor(() => expect(a.heard('onReady')).toContainEqual([null, 'requeued']));
@@ -304,7 +306,7 @@ describe('the way into a match', () => {
     // As long as all of them are now told.
     await a.hears('onQueue', (queue) => queue?.estimatedWaitSec === 28);
     makeMatches(lobbyOf(running.server));
-    expect(a.heard('onReady')).toEqual([]);
+    expect(lobbyOf(running.server).players.get(a.roleId)!.stage!.kind).toBe('queue');
     wait(28);
     await accept(...entered);
     const [{ seats }] = await a.hears('onDraft');
@@ -525,6 +527,7 @@ describe('the way into a match', () => {
     b.lobby.disconnect();
     await vi.waitFor(() => expect(lobbyOf(running.server).players.get(b.roleId)!.line).toBeUndefined());
     wait(600);
+    takeAttendance(lobbyOf(running.server));
     endLobbyMatch(running.server, 'm1');
     wait(25);
     takeAttendance(lobbyOf(running.server));

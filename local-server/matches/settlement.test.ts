@@ -26,6 +26,14 @@ test('a match gives experience for each of its minutes, and more for a victory',
   expect([await experience('red'), await experience('blue')]).toEqual([100, 240]);
   for (let wins = 0; wins < 10; wins++) playMatch(running.server, player, 'blue');
   expect((await player.client.me()).account).toMatchObject({ level: 16, exp: 40 });
+  // The day's first victory, and its first three matches as the best of the team.
+  expect((await player.client.assets()).balances.jade).toBe(480 + 20 + 8 + 2 * 15);
+});
+
+test('a match against bots on the device gives neither mastery of a hero nor the bonus of a video', async () => {
+  const player = await running.player();
+  expect(playMatch(running.server, player, 'blue', { onDevice: true }).masteryDelta).toBe(0);
+  expect(await player.client.adStatus()).not.toHaveProperty('matchId');
 });
 
 test('whoever misses most of a short duel has deserted, but not whoever loses the line for a while or comes too late for a surrender', () => {

@@ -69,7 +69,14 @@ export function playMatch(
     mapMode = '5v5',
     mate,
     absentSec = 0,
-  }: { modeId?: string; mapMode?: string; mate?: Partial<FoughtSeat>; absentSec?: number } = {},
+    onDevice,
+  }: {
+    modeId?: string;
+    mapMode?: string;
+    mate?: Partial<FoughtSeat>;
+    absentSec?: number;
+    onDevice?: true;
+  } = {},
 ) {
   const figures = {
     kills: 4,
@@ -93,6 +100,7 @@ export function playMatch(
     ruleset: 'match',
     durationSec: 600,
     reason: '',
+    onDevice,
   };
   const mates = mate ? [{ ...seat('blue'), ...mate }] : [];
   const seats = [seat('blue', role.roleId), ...mates, seat('red')];
