@@ -1,8 +1,11 @@
 import { afterAll, expect, test } from 'vitest';
 import { befriend, playMatch, recordMatch } from '#server/testing/acquaintances';
 import { startTestServer, type TestPlayer } from '#server/testing/test-server';
+import { DAY_MS, economyDayStart } from '#shared/economy/economy-day';
 
 const local = await startTestServer();
+// No day ends during the test.
+local.server.clock.set(economyDayStart(Date.now()) + DAY_MS);
 afterAll(() => local.close());
 const [stranger, foe, pest] = [await local.player(), await local.player(), await local.player()];
 

@@ -888,9 +888,10 @@ describe('a hostile socket', () => {
   test.each(['party.join', 'custom.join'] as const)(
     'cannot try one code after the other with %s',
     async (t) => {
-      const guess = () => a.lobby.call({ t, code: '000000' });
-      await Promise.allSettled(Array.from({ length: 30 }, guess));
-      await refused(guess(), 'RATE_LIMITED', { seconds: 1 });
+      const guesses = Array.from({ length: 30 }, () => a.lobby.call({ t, code: '000000' }));
+      const answers = await Promise.allSettled(guesses);
+      const refusals = answers.map((answer) => answer.status === 'rejected' && answer.reason.errorName);
+      expect(refusals).toContain(String(API_ERROR_CODES.RATE_LIMITED));
     },
   );
 

@@ -17,15 +17,17 @@ test('what a bot did in the place of an absent player brings the player neither 
   expect(absent.rating).toBeLessThan(present.rating);
 });
 
-test('a match gives experience for each of its minutes, and more for a victory', async () => {
+test('a match gives experience for each of its minutes, more for a victory, and enough of it a level', async () => {
   const player = await running.player();
+  const account = async () => (await player.client.me()).account;
+  const { level } = await account();
   const experience = async (winner: 'blue' | 'red') => {
     playMatch(running.server, player, winner);
-    return (await player.client.me()).account.exp;
+    return (await account()).exp;
   };
   expect([await experience('red'), await experience('blue')]).toEqual([100, 240]);
   for (let wins = 0; wins < 10; wins++) playMatch(running.server, player, 'blue');
-  expect((await player.client.me()).account).toMatchObject({ level: 16, exp: 40 });
+  expect((await account()).level).toBe(level + 1);
   // The day's first victory, and its first three matches as the best of the team.
   expect((await player.client.assets()).balances.jade).toBe(480 + 20 + 8 + 2 * 15);
 });

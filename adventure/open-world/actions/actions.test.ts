@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { buyEquipment, chooseSpell, sellEquipment, undoTrade } from '#adventure/open-world/actions/equipment';
 import { levelUpSkill, wearTitle } from '#adventure/open-world/actions/heroes';
 import {
@@ -8,7 +8,7 @@ import {
   joinSect,
   takeElixir,
 } from '#adventure/open-world/actions/pavilion';
-import type { OpenWorld } from '#adventure/open-world/open-world';
+import { stageVisit } from '#adventure/open-world/testing/staged-visit';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 
 test('what a player trades, learns, wears, gives, makes and drinks takes effect and is saved at once', async () => {
@@ -18,17 +18,8 @@ test('what a player trades, learns, wears, gives, makes and drinks takes effect 
     unlockedTitles: ['title_duel_king'],
     roster: { pk_jianxian: { gold: 900, spells: ['s_flash', 's_ignite'] } },
   };
-  const world = new WorldPlayerState({ save, now: () => 0 });
-  const nothing = () => {};
-  const saved = vi.fn();
-  const open = {
-    world,
-    link: { follow: nothing },
-    ring: {},
-    publish: nothing,
-    notice: nothing,
-    save: saved,
-  } as unknown as OpenWorld;
+  const open = stageVisit(new WorldPlayerState({ save, now: () => 0 }));
+  const { world } = open;
   const actions = [
     () => buyEquipment(open, 'i_long'),
     () => sellEquipment(open, 0),
@@ -44,7 +35,7 @@ test('what a player trades, learns, wears, gives, makes and drinks takes effect 
   ];
   for (const [index, act] of actions.entries()) {
     await act();
-    expect(saved, String(act)).toHaveBeenCalledTimes(index + 1);
+    expect(open.saves, String(act)).toBe(index + 1);
   }
   expect(world.sect).toMatchObject({ sectId: 'shushan', contribution: 100 });
   expect(world.player).toMatchObject({

@@ -1,18 +1,15 @@
 import { expect, test } from 'vitest';
 import { groundDistance } from '#adventure/common/ground-geometry';
 import { startWorldActivity } from '#adventure/open-world/actions/activities';
-import { settleDuel, summonSparringMaster } from '#adventure/open-world/actions/duels';
+import { summonSparringMaster } from '#adventure/open-world/actions/duels';
 import { switchWorldHero } from '#adventure/open-world/actions/heroes';
 import { takeElixir } from '#adventure/open-world/actions/pavilion';
 import { setOffForQuest, travelTo } from '#adventure/open-world/actions/travel';
-import { type DuelHost, DuelRing } from '#adventure/open-world/duels/duel-ring';
-import { WorldControls } from '#adventure/open-world/input/world-controls';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { createServerEvents } from '#adventure/open-world/server/server-events';
+import { stageVisit } from '#adventure/open-world/testing/staged-visit';
 import type { WorldPushes } from '#adventure/visit/world-messages';
 import { worldQuests } from '#adventure/world/catalog/quests';
-import { WorldPlayerState } from '#adventure/world/state/world-player-state';
-import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 
 const REST = { moveX: 0, moveZ: 0 };
 const FALL: WorldPushes['world_pvp_kill'] = {
@@ -27,35 +24,10 @@ const FALL: WorldPushes['world_pvp_kill'] = {
 
 /** A player about to meet a sparring master, 60 m from where heroes arrive. */
 function visit() {
-  const world = new WorldPlayerState({ now: () => 0 });
-  const { x, z } = world.player;
-  world.teleportTo('taoyuan', x, z - 60);
-  const nothing = () => {};
-  const strikes: Parameters<DuelHost['strike']>[] = [];
-  const open = {
-    world,
-    controls: new WorldControls(world, new WorldOrbitCamera()),
-    scene: { player: { swapAppearance: nothing }, readySkills: nothing },
-    socket: {
-      isSelf: (id: string) => id === 'self',
-      updatePlayerHero: nothing,
-      getStatus: () => ({ mode: 'local' }),
-    },
-    claimer: { pending: false },
-    keeper: { writer: {} },
-    setup: { skinOf: nothing },
-    closePanel: nothing,
-    publish: nothing,
-    save: nothing,
-    notice: nothing,
-  } as unknown as OpenWorld;
-  const ring = new DuelRing({
-    world,
-    findPeer: () => undefined,
-    strike: (...blow) => void strikes.push(blow),
-    onEnd: (hasWon) => settleDuel(open, hasWon),
-  });
-  return Object.assign(open, { ring, strikes });
+  const open = stageVisit();
+  const { x, z } = open.world.player;
+  open.world.teleportTo('taoyuan', x, z - 60);
+  return open;
 }
 
 test.each<[string, (open: OpenWorld) => void]>([

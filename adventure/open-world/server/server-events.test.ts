@@ -1,32 +1,13 @@
-import { expect, test, vi } from 'vitest';
-import { createStore } from 'zustand';
-import { settleDuel } from '#adventure/open-world/actions/duels';
-import { DuelRing } from '#adventure/open-world/duels/duel-ring';
-import type { OpenWorld } from '#adventure/open-world/open-world';
+import { expect, test } from 'vitest';
 import { createServerEvents } from '#adventure/open-world/server/server-events';
+import { stageVisit } from '#adventure/open-world/testing/staged-visit';
 import type { WorldDuel } from '#adventure/visit/world-messages';
-import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 
 function visit() {
-  const world = new WorldPlayerState({ now: () => 0 });
+  const open = stageVisit();
+  const { world, ring } = open;
   world.setOnline(true);
-  const nothing = () => {};
-  const open = {
-    world,
-    store: createStore(() => ({ sharedEvent: null, invitation: null })),
-    socket: { regionId: 'taoyuan', isSelf: (id: string) => id === 'self', getVisiblePeers: () => [] },
-    scene: {},
-    view: { nameplates: { pushFloatText: nothing } },
-    controls: { select: nothing, halt: nothing },
-    publish: nothing,
-    shake: nothing,
-    notice: nothing,
-    save: vi.fn(),
-  } as unknown as OpenWorld;
-  const onEnd = (hasWon: boolean) => settleDuel(open, hasWon);
-  const ring = new DuelRing({ world, findPeer: nothing, strike: nothing, onEnd } as never);
-  const hear = createServerEvents(Object.assign(open, { ring }));
-  return { open, world, player: world.player, ring, hear };
+  return { open, world, player: world.player, ring, hear: createServerEvents(open) };
 }
 
 test('a victory over a player, a shared event and a duel pay what the server says, and are saved', () => {
@@ -66,7 +47,7 @@ test('a victory over a player, a shared event and a duel pay what the server say
   expect([ring.duel, open.store.getState().invitation]).toMatchObject([{ myHp: 900, peerHp: 400 }, null]);
   hear.onDuelUpdate!({ ...duel, status: 'ended', winnerId: 'self' });
   expect([ring.duel, player.spiritStones - stones]).toEqual([null, 70 + 160]);
-  expect(open.save).toHaveBeenCalledTimes(3);
+  expect(open.saves).toBe(3);
 });
 
 test('blows that the server reports wound the hero, and stun him for a shorter time if a player strikes', () => {

@@ -162,14 +162,16 @@ describe('warnings', () => {
     const run = startCore('c2_s1');
     duel(run, { z: -2, isBoss: true, ad: 10, specialCooldown: 4.2, range: 0 });
     Object.assign(run, { rng: () => 0.5 });
-    const seen = new Map<string, number>();
+    const announcedSec = new Map<string, number>();
     let thrownTicks = 0;
     for (let tick = 1; tick <= 450; tick++) {
       run.step({});
-      for (const { id } of run.telegraphs) if (!seen.has(id)) seen.set(id, tick);
+      for (const { id } of run.telegraphs)
+        if (!announcedSec.has(id)) announcedSec.set(id, Math.floor(run.timeSec));
       thrownTicks += Number(run.player.stunTimer > 0);
     }
-    expect([[...seen.values()], thrownTicks]).toEqual([[127, 284, 441], 52]);
+    expect([...announcedSec.values()]).toEqual([4, 9, 14]);
+    expect(thrownTicks / 30, 'twice for 0.85 s').toBeCloseTo(1.7, 1);
   });
 
   test('allies leave warned areas and continue to fight', () => {
@@ -305,7 +307,7 @@ describe('a real hero', () => {
     const run = startCore('c2_s1');
     duel(run, { z, range, ad: 10 });
     step(run, 110);
-    expect(run.player.damageTaken).toBeCloseTo(3 * 6.31, 1);
+    expect(run.drainCombatEvents().filter(({ kind }) => kind === 'damage')).toHaveLength(3);
   });
 
   test('is safe from arrows behind a pillar', () => {

@@ -280,7 +280,8 @@ describe('fighting', () => {
     for (const castSkill of [undefined, 'E', 'W'] as const)
       play(world, 25, { castSkill, attack: !castSkill });
     expect(world.activity).toMatchObject({ fastQaCount: 1, combosCompleted: 1 });
-    expect(world.bounties.map(({ progress }) => progress)).toEqual([0, 1, 0, 1, 0]);
+    const advanced = world.bounties.flatMap(({ id, progress }) => (progress > 0 ? id : []));
+    expect(advanced).toEqual(['bounty_signature_combo', 'bounty_fast_qa']);
     world.resetDojoCooldowns();
     play(world, 3, { castSkill: 'Q' });
     play(world, 1, { flash: true });

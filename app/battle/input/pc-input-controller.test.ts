@@ -666,12 +666,12 @@ describe('keys', () => {
 
   test('another order ends an aim, so that no click casts it later', async () => {
     const { input, key, press } = await sitDown({ castMode: 'normal' });
-    const orders = ['KeyA', 'KeyX', 'KeyS', 'KeyR', 'alt+KeyW'].map((chord) => () => key(chord));
-    for (const order of [...orders, () => press(2)]) {
+    for (const order of ['KeyA', 'KeyX', 'KeyS', 'KeyR', 'alt+KeyW', 'right click']) {
       key('KeyE');
       expect([input.getAimingSlot(), input.attackMoveArmed]).toEqual([2, false]);
-      order();
-      expect(input.getAimingSlot()).toBeUndefined();
+      if (order === 'right click') press(2);
+      else key(order);
+      expect(input.getAimingSlot(), order).toBeUndefined();
     }
   });
 

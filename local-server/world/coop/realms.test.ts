@@ -49,7 +49,7 @@ test.each<[RealmType, number, number]>([
   ['relay_array_break', 300, 2],
   ['boss_rescue', 300, 1],
 ])(
-  'two who play %s together win it, and two who stand about have lost it after %i s',
+  'two who play %s together win it, and two who stand about have lost it after %i s, when %i of them still live',
   (realmType, seconds, survivors) => {
     const party = partyOf('pk_jianxian', 'lyra');
     const played = new RealmFight(realmType, party);

@@ -16,6 +16,7 @@ import { getItemNumericId } from '#core/catalogs/item-catalog';
 import { getModeRules } from '#core/map/mode-rules';
 import type { MapLayout } from '#core/model/map-layout';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
+import { PING_COLORS } from '#shared/view/ping-colors';
 import type { SelfHeroHudDetail } from '#shared/view/self-hero-hud-detail';
 import { createFogGrid, FOG_GRID_CELLS, FOG_GRID_SIDE } from '#shared/wire/fog-codec';
 import { PingType, WireCcFlags } from '#shared/wire/wire-enums';
@@ -171,38 +172,27 @@ it('writes a text on a button whose icon does not exist, but not while an icon i
   expect(labelsOf(hudThatWrites({ hasPicture: () => true, loadImage })({}))).toEqual([]);
 });
 
-/** The number of discs in a frame. */
-function discsOf(hud: CanvasTouchHud, ...others: (typeof HERO)[]): number {
-  const context = new HeadlessPlatformAdapter().createCanvas().getContext('2d') as CanvasRenderingContext2D;
-  const discs = vi.spyOn(context, 'arc');
-  hud.render(context, snapshotOf({ units: [HERO, ...others] }));
-  return discs.mock.calls.length;
-}
-
 it('shows an enemy, on the minimap and beside the buttons, only while he lives and is in sight', () => {
-  const hud = new CanvasTouchHud({ hasPicture: () => false });
-  const enemy = stagedUnit({ team: 'red' });
-  const [alone, seen, hidden, dead] = [
-    discsOf(hud),
-    discsOf(hud, enemy),
-    discsOf(hud, { ...enemy, visible: false }),
-    discsOf(hud, { ...enemy, alive: false }),
-  ];
-  expect(seen).toBeGreaterThan(alone);
-  expect([hidden, dead]).toEqual([alone, alone]);
+  const initialsOf = (changes: Partial<typeof HERO>) => {
+    const enemy = stagedUnit({ team: 'red', name: 'Zorana', ...changes });
+    return hudThatWrites()({ units: [HERO, enemy] }).filter((text) => text.startsWith('Z'));
+  };
+  expect([{}, { visible: false }, { alive: false }].map(initialsOf)).toEqual([['Zo', 'Zora'], [], []]);
 });
 
 it('shows a ping on the minimap for some seconds', () => {
   let nowMs = 0;
   const hud = new CanvasTouchHud({ hasPicture: () => false, now: () => nowMs });
-  const before = discsOf(hud);
+  const context = new HeadlessPlatformAdapter().createCanvas().getContext('2d') as CanvasRenderingContext2D;
   hud.pushMinimapPing(5000, 5000, PingType.Danger);
-  const [fresh, old] = [100, 10_000].map((ms) => {
+  const isShownAt = (ms: number) => {
+    const colors = new Set<unknown>();
+    context.stroke = () => colors.add(context.strokeStyle);
     nowMs = ms;
-    return discsOf(hud);
-  });
-  expect(fresh).toBeGreaterThan(before);
-  expect(old).toBe(before);
+    hud.render(context, snapshotOf());
+    return colors.has(PING_COLORS[PingType.Danger]);
+  };
+  expect([100, 10_000].map(isShownAt)).toEqual([true, false]);
 });
 
 describe('the minimap', () => {
