@@ -104,7 +104,8 @@ test('whatever two friends do, it changes nothing for two others', async () => {
     { roles: [{ likesReceived: 1 }] },
   ]);
   await spendDay(c, d);
-  await c.client.leaveSocialSect(c.role.regionId);
   expect([await viewOf(a), await viewOf(b)]).toEqual(before);
+  await c.client.leaveSocialSect(c.role.regionId);
+  expect(await viewOf(a)).toEqual(before[0]);
   expect(await viewOf(newcomer)).toEqual(fresh);
 });

@@ -95,7 +95,7 @@ test('an application waits for an elder, and only members read the chat', async 
   await hears('onSectChanged');
   lobby.disconnect();
   await expect(first.client.joinSect(sectId)).rejects.toEqual(DENIED);
-  await found('玉清观', { minLevel: 30 });
+  const rival = await enterLobby(running, (await found('玉清观', { minLevel: 30 })).leader);
   const suggested = (await first.client.worldSects()).sects.map(({ nameZh }) => nameZh);
   expect(suggested).not.toContain('玉清观');
   await leader.client.reviewSectApp(REGION, first.role.roleId, true);
@@ -103,11 +103,10 @@ test('an application waits for an elder, and only members read the chat', async 
   expect((await statusOf(first)).applications).toEqual([]);
   expect((await statusOf(leader)).applications).toMatchObject([{ name: second.role.name, message: '求收' }]);
 
-  const applicant = await enterLobby(running, second);
   await leader.client.sendSocialChat(REGION, { channel: 'sect', text: '密令' });
-  await applicant.lobby.setInvisible(false);
-  expect(applicant.heard('onChat')).toEqual([]);
-  applicant.lobby.disconnect();
+  await rival.lobby.setInvisible(false);
+  expect(rival.heard('onChat')).toEqual([]);
+  rival.lobby.disconnect();
   const read = async ({ client }: TestPlayer) =>
     (await client.socialChatHistory(REGION, 'sect', undefined, 50)).messages;
   expect([await read(first), await read(second)]).toMatchObject([[{ text: '密令', sectName: '焚香谷' }], []]);
