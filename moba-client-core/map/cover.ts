@@ -18,7 +18,7 @@ const LARGE_TREE = { radiusM: 1.6, heightM: 3.8 };
 /** The fire's bowl or lantern, above the post or pier. */
 const TORCH = { radiusM: 0.6, heightM: 1.4 };
 /** Nothing that stands on a map is higher. */
-const HIGHEST_M = 7;
+const HIGHEST_M = 7.5;
 /** Whoever is hidden up to here is hidden for the most part. */
 const CHEST_M = 0.8;
 const STEP_M = 0.25;

@@ -1,7 +1,7 @@
 /**
- * The drawing order of the scenery's transparent layers, which write no depth: higher values are drawn later,
- * over the others. The same scale contains the ground (1), the river (2), the shadows (14) and rings (31) of
- * units, and the battle's effects (12 to 45).
+ * The drawing order of the scenery: higher values are drawn later. Transparent layers write no depth, so they
+ * cover those before them. The same scale contains the ground (1), the river (2), the shadows (14) and rings
+ * (31) of units, and the battle's effects (12 to 45).
  */
 export const DRAW_ORDER = {
   cloudSea: -3,

@@ -23,8 +23,8 @@ import { VisibleTiles } from '#client/render/visible-tiles';
 import { DRAW_ORDER } from '#client/scenery/draw-order';
 
 /**
- * The ground is drawn after all other opaque objects. Its pixels are the most expensive ones, and those that
- * are hidden are skipped.
+ * The ground is drawn after all that stands on it. Its pixels are the most expensive ones, and those that are
+ * hidden are skipped.
  */
 const GROUND_DRAW_ORDER = 1;
 
