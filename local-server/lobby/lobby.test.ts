@@ -288,6 +288,7 @@ describe('the way into a match', () => {
     await accept(a);
     for (const player of [a, b])
       await player.hears('onReady', (ready) => ready?.accepted === 1 && ready.meAccepted === (player === a));
+    // The time to accept isn't over yet.
     expireProposals(lobbyOf(running.server));
     await fail();
     await b.hears('onReady', (ready, reason) => !ready && reason === 'declined');
@@ -305,9 +306,10 @@ describe('the way into a match', () => {
     }
     // As long as all of them are now told.
     await a.hears('onQueue', (queue) => queue?.estimatedWaitSec === 28);
+    wait(10);
     makeMatches(lobbyOf(running.server));
     expect(lobbyOf(running.server).players.get(a.roleId)!.stage!.kind).toBe('queue');
-    wait(28);
+    wait(18);
     await accept(...entered);
     const [{ seats }] = await a.hears('onDraft');
     const strong = seats.filter(({ playerId }) => isStrong(playerId.slice(2))).map(({ side }) => side);

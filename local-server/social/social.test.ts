@@ -96,13 +96,15 @@ test('a gift is paid by the giver and claimed once, by its receiver alone', asyn
   expect((await b.client.mails(region)).mails).toEqual([]);
 });
 
-test('a letter that arrives while the clock is ahead costs nobody an older, unclaimed gift', async () => {
+test('a gift can be claimed for a month, and a letter that arrives while the clock is ahead costs nobody an older one', async () => {
   const [a, b] = await three();
   await befriend(a, b);
   await a.client.sendGift(region, idOf(b), 'gift_jade_pendant');
   const { mailId } = (await b.client.mails(region)).mails[0]!;
   const { clock } = server.server;
   const today = clock.now();
+  clock.set(today + 29 * DAY_MS);
+  expect((await b.client.mails(region)).mails).toHaveLength(1);
   clock.set(today + 31 * DAY_MS);
   await refused(b.client.claimMail(mailId), 'MAIL_NOT_FOUND');
   await a.client.sendGift(region, idOf(b), 'gift_spirit_dew');

@@ -19,6 +19,22 @@ describe('upkeep', () => {
     expect(hero).toMatchObject(match.world.map.fountain.red);
   });
 
+  test('whoever leaves the fountain of the single lane can shop again after his death, not before', () => {
+    const match = scenario({ modeId: 'aram' });
+    const { world } = match;
+    const home = world.map.fountain.blue;
+    const hero = match.hero('blue', { ...home, gold: 500 });
+    const buysAt = (x: number) => {
+      hero.x = x;
+      match.ticks(1);
+      return match.order(hero, { type: 'Buy', itemId: 'c_hp' }).ok;
+    };
+    expect([buysAt(home.x), buysAt(home.x + 1500), buysAt(home.x)]).toEqual([true, false, false]);
+    world.dealDamage({ source: null, target: hero, amount: 1e5, damageType: 'true' });
+    hero.respawnAt = world.timeSec;
+    expect([buysAt(home.x), hero.alive]).toEqual([true, true]);
+  });
+
   test('health and mana come back, mana twice as fast in the single lane, energy by 10 a second', () => {
     const gains = (modeId: string, resourceType: 'mana' | 'energy') => {
       const match = scenario({ modeId });

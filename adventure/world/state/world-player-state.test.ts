@@ -123,11 +123,13 @@ describe('saves', () => {
 });
 
 describe('fighting', () => {
-  test('a kill pays by region, sect and style', () => {
+  test('a kill pays by region, sect and style, and that of a strong beast atones for sins', () => {
     const world = withHero({ region: 'yaoyu', level: 10 }, { sect: { level: 3 } });
     world.addStylePoints(540);
-    world.damageMob(Object.assign(world.mobs[0]!, { stoneReward: 40, expReward: 100 }), 1e6);
+    world.player.sinValue = 12;
+    world.damageMob(Object.assign(world.mobs[0]!, { level: 15, stoneReward: 40, expReward: 100 }), 1e6);
     expect(labels(world)).toContain('+68 灵石 · +182 修为');
+    expect(world.player.sinValue).toBe(7);
     play(world, 240);
     expect(world.style.points).toBeLessThan(540);
   });
@@ -196,17 +198,20 @@ describe('fighting', () => {
   test.each([
     ['taoyuan', 1],
     ['yujing', 0],
-  ] as const)('whoever travels to %s arrives whole and on foot', (region, warnings) => {
-    const world = enter();
-    const { player } = world;
-    standBy(world, 'ty_wolf_king_1').specialCooldown = 0;
-    play(world, 2);
-    Object.assign(player, { hp: 1, flying: true });
-    world.teleportTo(region, 3, 18);
-    play(world, 1);
-    expect(player).toMatchObject({ region, x: 3, z: 18, hp: player.maxHp, flying: false });
-    expect(world.telegraphs).toHaveLength(warnings);
-  });
+  ] as const)(
+    'whoever travels to %s arrives whole and on foot, and sees %i warnings of the beasts he has left',
+    (region, warnings) => {
+      const world = enter();
+      const { player } = world;
+      standBy(world, 'ty_wolf_king_1').specialCooldown = 0;
+      play(world, 2);
+      Object.assign(player, { hp: 1, flying: true });
+      world.teleportTo(region, 3, 18);
+      play(world, 1);
+      expect(player).toMatchObject({ region, x: 3, z: 18, hp: player.maxHp, flying: false });
+      expect(world.telegraphs).toHaveLength(warnings);
+    },
+  );
 
   test('a missile is seen until it hits', () => {
     const world = enter();

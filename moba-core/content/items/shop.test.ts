@@ -77,15 +77,17 @@ test('a recipe may use up the item of its limited group, and inherits the runnin
   expect(hero.inventory[0]).toMatchObject({ itemId: 'i_msci', cooldownRemaining: 40 });
 });
 
-test('stacks are limited for the whole bag, elixirs are drunk when it is full', () => {
+test('stacks are limited for the whole bag, elixirs are drunk when it is full, and each is paid', () => {
   for (let i = 0; i < 5; i++) expect(buy('c_hp')).toBe('OK');
   expect(buy('c_hp')).toBe('E_INV_FULL');
   expect(hero.inventory[0]).toMatchObject({ itemId: 'c_hp', stacks: 5 });
+  expect(hero.gold).toBe(10000 - 5 * 50);
 
   give('i_bf', 'i_bf', 'i_bf', 'i_bf', 'i_bf', 'i_bf');
   applyBuff(hero, { key: 'elixir_iron', sourceId: hero.id, now: 0 });
   expect(buy('c_el_wrath')).toBe('OK');
   expect(hero.buffs.map((buff) => buff.key)).toEqual(['elixir_wrath']);
+  expect(hero.gold).toBe(10000 - 5 * 50 - 500);
   expect(hero.undoStack).toEqual([]);
   hero.alive = false;
   expect(buy('c_el_wrath')).toBe('E_INV_FULL');

@@ -6,6 +6,9 @@ import { buildMapLayout } from '#core/map/map-layouts';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { PingType } from '#shared/wire/wire-enums';
 
+/** No other picture on the map is as wide as the portrait of a hero. */
+const PORTRAIT = 24;
+
 afterEach(() => vi.unstubAllGlobals());
 
 /** A canvas that takes every call. Those that are given also do something. */
@@ -22,7 +25,7 @@ test('the minimap shows whom the team sees, the own hero over them, new pings, a
   const marks: string[] = [];
   const canvas = openCanvas({
     drawImage: (_: object, left: number, _top: number, width: number) =>
-      width === 24 && marks.push(`hero at ${Math.round(left + 12)}`),
+      width === PORTRAIT && marks.push(`hero at ${Math.round(left + PORTRAIT / 2)}`),
     fill: (shape?: object) => shape && marks.push('building'),
     fillRect: () => marks.push('minion'),
     arc: () => marks.push('ring'),
