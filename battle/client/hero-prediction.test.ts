@@ -4,6 +4,7 @@ import { FeedTransport } from '#battle/client/testing/feed-transport';
 import { MatchFeed } from '#battle/client/testing/match-feed';
 import { applyCc } from '#core/combat/crowd-control-effects';
 import { dist } from '#core/kernel/geometry';
+import type { CcType } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
 import { type Scenario, scenario } from '#core/testing/scenario';
 import { MoveFlags, type WireOrder } from '#shared/wire/command-record';
@@ -25,6 +26,7 @@ class DistantPlayer {
   /** A hidden page draws nothing, but still receives frames. */
   isHidden = false;
   isCutOff = false;
+  onScreen: (hero: Shown) => void = () => {};
   private readonly transport: FeedTransport;
   private readonly parcels: { atMs: number; deliver: () => void }[] = [];
   private ticks = 0;
@@ -42,7 +44,7 @@ class DistantPlayer {
   }
 
   /** Advances the time; `onScreen` is called for each display frame. */
-  run(seconds: number, onScreen: (hero: Shown) => void = () => {}): this {
+  run(seconds: number, onScreen = this.onScreen): this {
     const endMs = this.nowMs + seconds * 1000;
     while (this.nowMs < endMs - 1) {
       this.nowMs += SCREEN_SEC * 1000;
@@ -58,13 +60,25 @@ class DistantPlayer {
     return this;
   }
 
-  order(order: WireOrder): void {
+  order(order: WireOrder): this {
     this.client.sendCommand(order);
+    return this;
   }
 
-  walk(dx: number, dy: number): void {
+  walk(dx: number, dy: number, flags = 0): this {
     const { x, y } = this.client.getPredictedLocalHeroPosition();
-    this.order({ type: WireCommandType.Move, x: x + dx, y: y + dy, flags: 0 });
+    return this.order({ type: WireCommandType.Move, x: x + dx, y: y + dy, flags });
+  }
+
+  cast(slot: number, dx: number, dy: number): this {
+    const { x, y } = this.client.getPredictedLocalHeroPosition();
+    const target = { kind: CastTargetKind.Point, x: x + dx, y: y + dy } as const;
+    return this.order({ type: WireCommandType.Cast, slot, flags: 0, target });
+  }
+
+  suffer(type: CcType, duration: number): this {
+    applyCc(this.hero, { type, duration, magnitude: 0.5, sourceId: 0 }, this.match.world.timeSec);
+    return this;
   }
 
   get shown(): Shown {
@@ -73,6 +87,34 @@ class DistantPlayer {
 }
 
 type Shown = NonNullable<ReturnType<BattleClient['getLastInterpolatedUnit']>>;
+
+/** What can happen to a hero whose player has a slow connection. */
+const ADVENTURES: Record<string, (player: DistantPlayer) => void> = {
+  'is steered with a stick': (player) => {
+    for (let angle = 0; angle < 6; angle += 0.4)
+      player.walk(200 * Math.cos(angle), 200 * Math.sin(angle), MoveFlags.ANALOG).run(0.07);
+  },
+  'is slowed': (player) => player.walk(1900, 0).run(0.5).suffer('slow', 2).run(1.4),
+  'is stunned on its way': (player) => player.walk(1500, 0).run(0.5).suffer('stun', 0.3).run(0.8),
+  'is knocked back': (player) => {
+    const { world } = player.match;
+    const blow = { mode: 'knockback', distance: 300, durationSec: 0.4, dirX: -1, dirY: 0 } as const;
+    player.walk(1200, 0).run(0.5);
+    world.primitives.applyDisplace(world.getPrimCtx(), player.hero, blow);
+    player.run(0.6);
+  },
+  'is led by a bot': (player) => {
+    player.walk(300, 0).run(1.5);
+    player.match.order(player.hero, { type: 'Move', x: START.x + 900, y: START.y + 100 });
+    player.run(1);
+  },
+  'is sent on during a cast': (player) =>
+    player.walk(900, 0).run(0.5).cast(3, 300, 0).run(0.1).walk(500, 300).run(0.5),
+  'dashes to and fro': (player) => {
+    player.walk(900, 0).run(0.5).cast(1, 350, 100).run(0.7);
+    player.walk(300, 300).run(1).cast(2, -350, 0).run(0.7);
+  },
+};
 
 describe('the local hero of an online match', () => {
   let player: DistantPlayer;
@@ -149,6 +191,24 @@ describe('the local hero of an online match', () => {
     expect(player.client.getLastReconciliation().action).toBe('ignore');
   });
 
+  it.each(Object.entries(ADVENTURES))(
+    'is shown without a jump, and beside the one of the match, when it %s',
+    async (_name, act) => {
+      player = new DistantPlayer('wukong_jade');
+      await player.client.connect();
+      let widestStep = 0;
+      let last: Shown | undefined;
+      player.onScreen = (hero) => {
+        if (last) widestStep = Math.max(widestStep, dist(hero.x, hero.y, last.x, last.y));
+        last = { ...hero };
+      };
+      act(player.run(0.5));
+      const { shown, hero } = player;
+      expect(widestStep).toBeLessThan(35);
+      expect(dist(shown.x, shown.y, hero.x, hero.y)).toBeLessThan(60);
+    },
+  );
+
   it('stops for its casts and then continues, as in the match', () => {
     player.walk(1200, 0);
     player.run(0.4);
@@ -164,8 +224,7 @@ describe('the local hero of an online match', () => {
   });
 
   it('stands still during a stun, and afterwards follows the order given in the meantime', () => {
-    applyCc(player.hero, { type: 'stun', duration: 1, sourceId: 0 }, player.match.world.timeSec);
-    player.run(0.3);
+    player.suffer('stun', 1).run(0.3);
     player.walk(600, 0);
     player.run(0.4);
     expect(player.shown.x).toBeCloseTo(START.x, 0);

@@ -21,11 +21,14 @@ describe('between two frames', () => {
     return client.sampler.sample(client.buffer, (1 + share) * TICK_DT * 1000, client)[0]!;
   }
 
-  it('a unit moves evenly and turns the shorter way', () => {
-    const unit = blend({ x: 300, y: 600, facing: 6.2 }, { x: 312, y: 600, facing: 0.2 });
-    expect(unit.x).toBeCloseTo(306);
-    expect(unit.vx).toBeCloseTo(360);
-    expect(Math.cos(unit.facing)).toBeGreaterThan(0.99);
+  it.each([
+    [6.2, 0.2],
+    [0.2, 6.2],
+  ])('a unit moves evenly and turns the shorter way, from %d to %d', (from, to) => {
+    const unit = blend({ x: 300, y: 600, z: 0, facing: from }, { x: 312, y: 588, z: 40, facing: to }, 0.75);
+    expect(unit).toMatchObject({ x: 309, y: 591, z: 30 });
+    expect([unit.vx, unit.vy]).toEqual([360, -360]);
+    expect(Math.cos(unit.facing - to)).toBeGreaterThan(0.99);
   });
 
   it.each([
