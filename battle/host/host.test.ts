@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { BattleClient } from '#battle/client/battle-client';
 import { type HostClock, LocalCoreHost } from '#battle/host/local-core-host';
 import type { LookaheadBeat } from '#battle/host/lookahead-beat';
@@ -399,7 +399,8 @@ class WorkerStandIn {
   onmessage: ((event: { data: unknown }) => void) | null = null;
   onerror: ((event: { message: string }) => void) | null = null;
   readonly sent: string[] = [];
-  private readonly match = new WorkerMatch((data) => setTimeout(() => this.onmessage?.({ data })));
+  /** With no delay at all, fake timers would let messages overtake each other. */
+  private readonly match = new WorkerMatch((data) => setTimeout(() => this.onmessage?.({ data }), 1));
 
   postMessage(message: LocalCoreInMessage): void {
     this.sent.push(message.t);
@@ -410,6 +411,62 @@ class WorkerStandIn {
     this.match.stop();
   }
 }
+
+test.each([true, false])('the match does what its player asks for, in a worker: %s', async (isInWorker) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const open = async (config: LocalCoreConfig, isPaused = false) => {
+    const worker = isInWorker ? (new WorkerStandIn() as unknown as Worker) : undefined;
+    const transport = new WorkerBattleTransport({ seed: 7, ...config }, () => worker);
+    const client = new BattleClient(transport, { now: () => performance.now() });
+    onTestFinished(() => client.disconnect());
+    transport.setPaused(isPaused);
+    const connecting = client.connect();
+    await vi.advanceTimersByTimeAsync(1);
+    await connecting;
+    const ticksIn = (ms: number) => {
+      const tick = client.getLastServerTick();
+      for (let frame = 0; frame < ms / 20; frame++) {
+        vi.advanceTimersByTime(20);
+        client.update(0.02);
+      }
+      return client.getLastServerTick() - tick;
+    };
+    const heroes = () => client.sampleInterpolatedUnits().filter(({ kind }) => kind === 'hero');
+    return { transport, client, ticksIn, heroes };
+  };
+
+  const watched = await open({ modeId: 'classic_1v1', spectate: true }, true);
+  expect(watched.ticksIn(500)).toBe(0);
+  watched.transport.setPaused(false);
+  watched.transport.setPlaybackRate(4);
+  expect(watched.ticksIn(1000)).toBeGreaterThan(110);
+  expect(watched.heroes()).toHaveLength(2);
+  watched.transport.setPaused(true);
+  watched.transport.setFogViewMode('red');
+  expect(watched.ticksIn(500)).toBeLessThan(2);
+  expect(watched.heroes()).toHaveLength(1);
+
+  const trained = await open({ modeId: 'training' });
+  trained.transport.sendTrainingAction({ kind: 'max_level' });
+  trained.ticksIn(200);
+  expect(trained.heroes()[0]?.level).toBe(18);
+
+  const played = await open({ localRole: 'support' });
+  const heard: string[] = [];
+  played.client.onNotice((code, detail) => heard.push(`${code} ${detail}`));
+  played.client.onChat(({ text }) => heard.push(text));
+  played.client.onGameOver(({ reason }) => heard.push(reason));
+  played.transport.sendMinionDoctrine({ kind: 'infuse_gold' });
+  played.transport.sendMinionDoctrine({ kind: 'to_the_moon' });
+  played.transport.sendVote(1);
+  played.ticksIn(100);
+  expect(heard).toEqual([
+    expect.stringContaining('消耗 150 金币注灵'),
+    'minion_doctrine_rejected unknown_action',
+    'surrender',
+  ]);
+});
 
 test('in a worker the match waits for its client, then steps itself', async () => {
   const worker = new WorkerStandIn();
