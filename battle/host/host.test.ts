@@ -5,7 +5,7 @@ import type { LookaheadBeat } from '#battle/host/lookahead-beat';
 import { planLineUp } from '#battle/host/match-line-up';
 import { OfflineCoreTransport } from '#battle/host/offline-core-transport';
 import { type LaunchSeat, type LocalCoreConfig, resolveLocalCoreConfig } from '#battle/launch-config';
-import type { LocalCoreInMessage } from '#battle/worker/protocol';
+import { LOCAL_MATCH_FAILED, type LocalCoreInMessage } from '#battle/worker/protocol';
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import { WorkerMatch } from '#battle/worker/worker-match';
 import { DEFAULT_HERO_ROSTER_IDS } from '#core/heroes/hero-roster';
@@ -325,6 +325,12 @@ test('training reports itself, leaves hero and waves to a born support, and its 
   host.applyTrainingAction({ kind: 'spawn_dummy', trajectory: 'strafe' });
   host.stepRealTime(0.15);
   expect([...entities.values()].filter(({ kind }) => kind === EntityKind.Hero).length).toBeGreaterThan(1);
+  const dummy = host.world.heroes.at(-1)!;
+  const { x, y } = dummy;
+  seen.calls.length = 0;
+  host.stepRealTime(0.25);
+  expect(dummy).not.toMatchObject({ x, y });
+  expect(seen.calls).toContain('training');
   while (host.world.timeSec < 61) host.stepRealTime(0.2);
   expect(entities.get(host.localHero.id)!.ccFlags & WireCcFlags.AI_TAKEOVER).toBe(0);
 });
@@ -451,21 +457,55 @@ test.each([true, false])('the match does what its player asks for, in a worker: 
   trained.transport.sendTrainingAction({ kind: 'max_level' });
   trained.ticksIn(200);
   expect(trained.heroes()[0]?.level).toBe(18);
+  expect(trained.transport.getTrainingStatus()).toBeDefined();
 
   const played = await open({ localRole: 'support' });
   const heard: string[] = [];
   played.client.onNotice((code, detail) => heard.push(`${code} ${detail}`));
   played.client.onChat(({ text }) => heard.push(text));
   played.client.onGameOver(({ reason }) => heard.push(reason));
+  played.client.onCmdAck(({ code }) => heard.push(`refused ${code}`));
+  played.client.sendCommand({ type: WireCommandType.Cast, slot: 3, flags: 0, target: { kind: 0 } });
   played.transport.sendMinionDoctrine({ kind: 'infuse_gold' });
   played.transport.sendMinionDoctrine({ kind: 'to_the_moon' });
   played.transport.sendVote(1);
   played.ticksIn(100);
   expect(heard).toEqual([
+    `refused ${CmdRejectCode.NotLearned}`,
     expect.stringContaining('消耗 150 金币注灵'),
     'minion_doctrine_rejected unknown_action',
     'surrender',
   ]);
+});
+
+test('a match whose worker fails at once runs on the page; a later failure is told, but no pause', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const notices: string[] = [];
+  const open = (worker: object) => {
+    const transport = new WorkerBattleTransport({ seed: 7 }, () => worker as Worker);
+    const client = new BattleClient(transport, { now: () => performance.now() });
+    onTestFinished(() => client.disconnect());
+    client.onNotice((code) => notices.push(code));
+    return { transport, client, connecting: client.connect() };
+  };
+  const broken = { postMessage() {}, terminate() {} } as unknown as WorkerStandIn;
+  const onPage = open(broken);
+  broken.onerror!({ message: 'no such script' });
+  await onPage.connecting;
+  onPage.client.update(0.1);
+  expect(onPage.client.getLastServerTick()).toBeGreaterThan(0);
+
+  const worker = new WorkerStandIn();
+  const { transport, connecting } = open(worker);
+  await vi.advanceTimersByTimeAsync(1);
+  await connecting;
+  transport.setPaused(true);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(notices).toEqual([]);
+  worker.postMessage = () => {};
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(notices).toEqual([LOCAL_MATCH_FAILED]);
 });
 
 test('in a worker the match waits for its client, then steps itself', async () => {

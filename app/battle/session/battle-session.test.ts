@@ -40,6 +40,7 @@ import { openPanel, useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { LOCAL_QUALITY } from '#battle/client/connection-quality';
 import type { BattleLaunchConfig } from '#battle/launch-config';
+import { LOCAL_MATCH_FAILED } from '#battle/worker/protocol';
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
 import { buildSpectatorMatchRoster } from '#core/bots/exhibitions/spectator-roster';
 import type { Unit } from '#core/model/unit';
@@ -365,6 +366,15 @@ test('whoever comes back after the end reads that the match is over, instead of 
     failure: { detail: expect.stringContaining('结果见个人战绩') },
     result: null,
   });
+});
+
+test.each([
+  ['not_in_match', 'connection_ended'],
+  [LOCAL_MATCH_FAILED, 'match_stopped'],
+])('after the notice "%s" the player does not wait before a battle that stands still', (code, kind) => {
+  launchBattle({ kind: 'online', modeId: 'classic_1v1', matchId: 'm1' });
+  handleBattleNotice(newSession(), code);
+  expect(battle().failure?.kind).toBe(kind);
 });
 
 test('a battle that could not be reached is not joined later behind the message that says so', async () => {
