@@ -1,8 +1,17 @@
-import { type InstancedBufferGeometry, type Mesh, PerspectiveCamera } from 'three';
+import {
+  BufferGeometry,
+  GreaterDepth,
+  type InstancedBufferGeometry,
+  type Material,
+  type Mesh,
+  PerspectiveCamera,
+  SkinnedMesh,
+} from 'three';
 import { describe, expect, it, vi } from 'vitest';
 import { Cover } from '#client/map/cover';
 import { setTerrainElevationSampler } from '#client/platform/terrain-height';
 import { collectObjectResources } from '#client/render/object-resources';
+import { drawnMeshes } from '#client/testing/drawn-meshes';
 import { StagedUnits, stagedUnit } from '#client/testing/staged-units';
 import { factionStyleOf, GROUND } from '#client/units/marks/ground-marks';
 import { buildMapLayout } from '#core/map/map-layouts';
@@ -128,6 +137,36 @@ describe('lives of units', () => {
     expect([shineAt(7379, 2064), shineAt(7379, 2264), shineAt(6885, 5742)]).toEqual([1, 0, 1]);
     hero.alive = false;
     expect(shineAt(6885, 5742)).toBe(0);
+  });
+
+  it('shows no more of a hidden hero than of his body: in stealth, out of sight, in death', () => {
+    const hero = stagedUnit();
+    const stage = new StagedUnits().show(hero);
+    stage.visuals.setCover({ hides: () => true } as never);
+    const { materials, modelRoot } = stage.recordOf(hero);
+    const { material } = materials[0]!;
+    modelRoot.add(new SkinnedMesh(new BufferGeometry(), material));
+    const camera = new PerspectiveCamera();
+    camera.position.set(30, 14, -20);
+    camera.lookAt(30, 0, -30);
+    const opacitiesAfter = (seconds: number) => {
+      stage.run(seconds, camera);
+      const drawn = drawnMeshes(stage.scene).map((mesh) => mesh.material as Material);
+      const figures = drawn.filter(({ depthFunc }) => depthFunc === GreaterDepth);
+      return [material.opacity, ...figures.map(({ opacity }) => opacity / 0.7)];
+    };
+    const faint = (opacity: number) => Array(2).fill(expect.closeTo(opacity, 1));
+    expect(opacitiesAfter(2)).toEqual([1, 1]);
+    hero.ccFlags = WireCcFlags.STEALTH;
+    expect(opacitiesAfter(0.1)).toEqual(faint(0.4));
+    hero.ccFlags = 0;
+    stage.units = [];
+    expect(opacitiesAfter(0.1)).toEqual(faint(0.5));
+    expect(opacitiesAfter(0.2)).toHaveLength(1);
+    stage.units = [hero];
+    expect(opacitiesAfter(1)).toEqual([1, 1]);
+    hero.alive = false;
+    expect(opacitiesAfter(0.01)).toEqual([1]);
   });
 
   it('is drawn without the units whose shadow cannot be in the picture, and keeps them otherwise', () => {
