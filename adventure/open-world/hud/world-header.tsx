@@ -128,8 +128,10 @@ function PlaceInfo({ open, snapshot, header, style }: HeaderProps & { style: CSS
     `灵石 ${Math.floor(player.spiritStones)}`,
     `${formatNumber(Math.floor(player.spiritStones))} stones`,
   );
+  // On a phone, the names and health of those whom the hero fights are behind its see-through end.
+  const covers = open.view.touchHud ? 0.75 : 1;
   return (
-    <div data-covers className={styles.info} style={style}>
+    <div data-covers={covers} className={styles.info} style={style}>
       <HudInfoButton
         header={header}
         title={say(region.nameZh, region.nameEn)}

@@ -53,7 +53,10 @@ function listActions(open: OpenWorld, say: (zh: string, en: string) => string): 
   return actions;
 }
 
-/** Areas of the view in which names are hidden, because they would show through the panels there. */
+/**
+ * Areas of the view in which names are hidden, because they would show through the panels there. A panel with a
+ * see-through end says which share of its width covers.
+ */
 function listCoveredRects(hud: HTMLElement): ScreenRect[] {
   return [...hud.querySelectorAll<HTMLElement>('[data-covers]')].map((panel) => {
     const { offsetWidth, offsetHeight } = panel;
@@ -62,7 +65,8 @@ function listCoveredRects(hud: HTMLElement): ScreenRect[] {
       x0 += box.offsetLeft;
       y0 += box.offsetTop;
     }
-    return { x0, y0, x1: x0 + offsetWidth, y1: y0 + offsetHeight };
+    const share = Number(panel.dataset.covers) || 1;
+    return { x0, y0, x1: x0 + share * offsetWidth, y1: y0 + offsetHeight };
   });
 }
 
