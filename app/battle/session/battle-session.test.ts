@@ -348,6 +348,7 @@ test('settings reach the running battle at once, but free no phone camera and le
   camera.toggleLock();
   changeSettings({ cameraSensitivity: 7 });
   expect(camera.isLocked()).toBe(true);
+  expect((await open({})).session.client.camera.isLocked(), 'in the next battle').toBe(false);
 
   const { client } = (await open({ spectate: true })).session;
   const wasLocked = client.camera.isLocked();
