@@ -259,6 +259,23 @@ test('a bot replaces a missing player until the match is loaded again; a second 
   expect(ally.heard('over')).toMatchObject([{ over: { reason: 'surrender' } }]);
 });
 
+test('a proposal to surrender that nobody answers ends after a minute', async () => {
+  const [ann, bob] = [await local.player(), await local.player()];
+  const battle = openBattle(local, 'match_3v3', { blue: [ann, bob], red: [] });
+  const { matchId } = battle;
+  const peers = [
+    await joinBattle(local, ann, { matchId }),
+    await joinBattle(local, bob, { matchId }),
+  ] as const;
+  for (const peer of peers) peer.send({ t: 'load', progress: 100 });
+  peers[0].send({ t: 'vote', voteKind: 1 });
+  const isOpen = (surrenderActive: boolean) =>
+    vi.waitFor(() => expect(picture(peers[0]).stats).toMatchObject({ surrenderActive }));
+  await isOpen(true);
+  idle(battle, 1);
+  await isOpen(false);
+});
+
 test('a hero steered by a stick stops once nothing more is heard of the player, or when he is back', async () => {
   const { ann, battle, matchId, blue } = await startDuel();
   const { hero } = battle.seats[0]!;

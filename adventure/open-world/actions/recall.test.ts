@@ -1,24 +1,22 @@
-import { expect, test, vi } from 'vitest';
+import { expect, test } from 'vitest';
 import { Recall } from '#adventure/open-world/actions/recall';
-import type { OpenWorld } from '#adventure/open-world/open-world';
-import { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import { stageVisit } from '#adventure/open-world/testing/staged-visit';
+import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 
-test.each([
-  ['right after it does not prevent it', 0.3, true],
-  ['much later breaks it off', 0.8, false],
-])('whoever recalls on the way: a stick that is let go %s', (_when, walksForSec, isRecalling) => {
-  const world = new WorldPlayerState({ now: () => 0 });
-  const controls = { letGo: vi.fn() };
-  const recall = new Recall({
-    world,
-    controls,
-    scene: {},
-    publish() {},
-    notice() {},
-  } as unknown as OpenWorld);
+const walkFor = (seconds: number) => (world: WorldPlayerState, passedSec: number) => {
+  if (passedSec < seconds) world.player.x += 0.2;
+};
+
+test.each<[string, (world: WorldPlayerState, passedSec: number) => void, boolean]>([
+  ['a stick that is let go right after it does not prevent it', walkFor(0.3), true],
+  ['a stick that is let go much later breaks it off', walkFor(0.8), false],
+  ['a blow breaks it off', (world) => world.damagePlayer(1), false],
+])('whoever recalls on the way: %s', (_what, act, isRecalling) => {
+  const open = stageVisit();
+  const recall = new Recall(open);
   recall.begin();
   for (let passedSec = 0; passedSec < 1; passedSec += 0.05) {
-    if (passedSec < walksForSec) world.player.x += 0.2;
+    act(open.world, passedSec);
     recall.step(0.05);
   }
   expect(recall.isRunning).toBe(isRecalling);

@@ -47,7 +47,7 @@ describe('a camp', () => {
     expect(hunter.xp - xpBefore[1]!).toBe(170 + 120 + 65 + 120);
   });
 
-  test('gives its buff to the killer, and from the time of the baron on to the whole team', () => {
+  test('gives its buff to the killer for two minutes, and from the time of the baron on to the whole team', () => {
     const match = jungleScenario({ atSec: 600 });
     const killer = match.hero('blue', AT_CAMP);
     const ally = match.hero('blue', AT_CAMP);
@@ -59,6 +59,11 @@ describe('a camp', () => {
     expect(holders('buff_red')).toEqual([false, false, false]);
     slayCamp(match, 'blue', killer);
     expect(holders('buff_blue')).toEqual([true, false, false]);
+    const lasting = [719, 721].map((atSec) => {
+      skipTo(match, atSec);
+      return holders('buff_blue')[0];
+    });
+    expect(lasting).toEqual([true, false]);
     skipTo(match, 1200);
     slayCamp(match, 'red', turret);
     expect(holders('buff_red')).toEqual([true, true, false]);
