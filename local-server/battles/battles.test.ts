@@ -263,17 +263,15 @@ test('a proposal to surrender that nobody answers ends after a minute', async ()
   const [ann, bob] = [await local.player(), await local.player()];
   const battle = openBattle(local, 'match_3v3', { blue: [ann, bob], red: [] });
   const { matchId } = battle;
-  const peers = [
-    await joinBattle(local, ann, { matchId }),
-    await joinBattle(local, bob, { matchId }),
-  ] as const;
-  for (const peer of peers) peer.send({ t: 'load', progress: 100 });
-  peers[0].send({ t: 'vote', voteKind: 1 });
-  const isOpen = (surrenderActive: boolean) =>
-    vi.waitFor(() => expect(picture(peers[0]).stats).toMatchObject({ surrenderActive }));
-  await isOpen(true);
+  const blue = await joinBattle(local, ann, { matchId });
+  const ally = await joinBattle(local, bob, { matchId });
+  for (const peer of [blue, ally]) peer.send({ t: 'load', progress: 100 });
+  blue.send({ t: 'vote', voteKind: 1 });
+  await vi.waitFor(() => expect(picture(ally).stats).toMatchObject({ surrenderActive: true }));
   idle(battle, 1);
-  await isOpen(false);
+  const { tick } = battle.world;
+  await vi.waitFor(() => expect(picture(ally).tick).toBeGreaterThan(tick));
+  expect(picture(ally).stats).toMatchObject({ surrenderActive: false });
 });
 
 test('a hero steered by a stick stops once nothing more is heard of the player, or when he is back', async () => {
