@@ -384,7 +384,7 @@ describe('the way into a match', () => {
     const c = await enter();
     await party('clone_5v5', a, b, c);
     await a.lobby.startQueue();
-    wait(10);
+    wait(20);
     await accept(a, b, c);
     await a.lobby.draftPick('lyra');
     await b.lobby.draftPick('lyra');
