@@ -224,6 +224,19 @@ describe('skills', () => {
     expect(commits).toHaveLength(1);
   });
 
+  test('who is sent away after a skill that waits does not run after a target that has escaped it', () => {
+    const match = scenario();
+    const near = skill('Q', { targetType: 'enemyUnit', castRange: 400 });
+    const hero = caster(match, [near, skill('W', { castTime: 0.3 })]);
+    const foe = match.hero('red', { x: 1300, y: 1000 });
+    match.order(hero, cast(1));
+    match.order(hero, cast(0, { targetKind: 'unit', targetId: foe.id }));
+    match.order(hero, { type: 'Move', x: 1000, y: 1500 });
+    match.world.setUnitPosition(foe.id, 2000, 1000);
+    match.run(4);
+    expect([hero.x, hero.y]).toEqual([1000, 1500]);
+  });
+
   test.each([
     ['AttackUnit', 1280, 1],
     ['AttackMove', 1350, 1],

@@ -6,7 +6,7 @@ import type { Unit } from '#core/model/unit';
 import type { CastCommand, UseItemCommand } from '#core/model/unit-command';
 import type { MatchWorld } from '#core/world/match-world';
 import { planRoute } from '#core/world/movement/unit-routes';
-import { findWaitingWalk, forgetOlderOrders } from '#core/world/orders/order-flush';
+import { findWaitingWalk, forgetOlderOrders, isOrderGateOpen } from '#core/world/orders/order-flush';
 
 /** If a cast's target is out of range, the cast is stored here while the hero walks there. */
 
@@ -34,8 +34,10 @@ export function queuePendingCast(
   // The attack goes on after the cast.
   hero.autoAttack.lastSeen = lastSeen;
   clearRoute(hero);
-  // An older walk that waits for the end of another skill would take the cast back.
-  if (findWaitingWalk(hero)) forgetOlderOrders(hero, { type: 'Stop' });
+  // An older walk that waits for the end of another skill would take the cast back. If the hero is free to go, the
+  // cast itself has waited until now, and the walk may be what the player ordered after it.
+  const walk = findWaitingWalk(hero);
+  if (walk && !isOrderGateOpen(world, hero, walk)) forgetOlderOrders(hero, { type: 'Stop' });
   hero.pendingCast = {
     cmd: { ...cmd },
     targetId: target.id,
