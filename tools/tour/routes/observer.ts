@@ -13,6 +13,8 @@ const TABS = [
  */
 export const route: Route = {
   async walk(visitor) {
+    // With a recorded clip, which only a fast machine has, the replay would open in a small window.
+    await visitor.page.addInitScript(() => Reflect.deleteProperty(window, 'MediaRecorder'));
     await visitor.open('?autostart=spectate&noworker&quality=low&seed=9');
     const player = new ScriptedPlayer(visitor.page);
     const shoot = async (stop: string): Promise<void> => {
