@@ -381,6 +381,19 @@ describe('the way into a match', () => {
   });
 
   test('members of a party can vote for the same clone, and all of the team play it', async () => {
+    await party('clone_5v5', a, b);
+    await a.lobby.startQueue();
+    wait(10);
+    await accept(a, b);
+    await a.lobby.draftPick('lyra');
+    await b.lobby.draftPick('lyra');
+    const [{ seats }] = await b.hears('onDraft', ({ phase }) => phase === 'final');
+    expect(seats.flatMap(({ side, heroId }) => (side === 'blue' ? heroId : []))).toEqual(
+      Array(5).fill('lyra'),
+    );
+  });
+
+  test('a team whose votes differ plays one clone, for which somebody has voted', async () => {
     const c = await enter();
     await party('clone_5v5', a, b, c);
     await a.lobby.startQueue();
@@ -390,7 +403,9 @@ describe('the way into a match', () => {
     await b.lobby.draftPick('lyra');
     await c.lobby.draftPick('vagner');
     const [{ seats }] = await b.hears('onDraft', ({ phase }) => phase === 'final');
-    expect(new Set(seats.flatMap(({ side, heroId }) => (side === 'blue' ? heroId : []))).size).toBe(1);
+    const [clone, ...others] = new Set(seats.flatMap(({ side, heroId }) => (side === 'blue' ? heroId : [])));
+    expect(['lyra', 'vagner']).toContain(clone);
+    expect(others).toEqual([]);
   });
 
   test('a party meets bots as good as it was told', async () => {
