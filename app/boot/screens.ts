@@ -96,7 +96,7 @@ export const OVERLAYS: Record<string, Overlay> = {
     useIsShown() {
       const isBusy = useShell(({ screen }) => MATCH_SCREENS.includes(screen));
       const isOver = useBattle((battle) => battle.result !== null);
-      const isAsked = useLobby((lobby) => Boolean(lobby.pendingInvite ?? lobby.reservation));
+      const isAsked = useLobby((lobby) => lobby.invites.length > 0 || lobby.reservation !== null);
       const isSearching = useLobby((lobby) => lobby.queue !== null);
       const hasLeftMatch = useLeftMatch(({ match }) => match !== null);
       return isBusy ? isOver && isAsked : isAsked || isSearching || hasLeftMatch;

@@ -264,7 +264,7 @@ test.each([
 test('whoever accepts the invitation of a friend who has just accepted his own is with him, and reads no refusal', async () => {
   await friend.lobby.createParty('match_5v5');
   await friend.lobby.inviteToParty(player.role.roleId);
-  const invite = await vi.waitFor(() => useLobby.getState().pendingInvite ?? Promise.reject());
+  const invite = await vi.waitFor(() => useLobby.getState().invites[0] ?? Promise.reject());
   await inviteFriend(friend.roleId, friend.role.name);
   await friend.lobby.acceptPartyInvite((await friend.hears('onPartyInvited'))[0].partyId);
   expect(await acceptPartyInvite(invite)).toBe(true);
@@ -296,14 +296,15 @@ test('what a friend writes is announced on the other device, too, until it is re
   expect(useLobby.getState().unreadWhisperers).toEqual([]);
 });
 
-test('declining an invitation leaves the next one, which comes before the answer', async () => {
-  const next = { partyId: 'next' } as PartyInvite;
-  declineInvite('first');
-  useLobby.setState({ pendingInvite: next });
+test('declining an invitation leaves those of other friends, also one that comes before the answer', async () => {
+  const [first, next] = [{ partyId: 'first' }, { partyId: 'next' }] as PartyInvite[];
+  useLobby.setState({ invites: [first!, { ...first!, partyId: 'second' }] });
+  declineInvite('second');
+  useLobby.setState(({ invites }) => ({ invites: [...invites, next!] }));
   // Answers come in the order of the requests.
   await lobbyClient.declinePartyInvite('none');
-  expect(useLobby.getState().pendingInvite).toBe(next);
-  useLobby.setState({ pendingInvite: null });
+  expect(useLobby.getState().invites).toEqual([first, next]);
+  useLobby.setState({ invites: [] });
 });
 
 test('a friend who fights bots can be booked in the lobby, and one who is away is not called busy', async () => {

@@ -61,9 +61,9 @@ test("an invitation expires by the server's clock, even if the device's is wrong
   push.onWelcome({ roleId: '1', accountId: '1', name: '', serverTime });
   push.onPartyInvited({ expiresAt: serverTime + 60_000 } as PartyInvite);
   vi.advanceTimersByTime(59_000);
-  expect(lobby().pendingInvite).not.toBeNull();
+  expect(lobby().invites).toHaveLength(1);
   vi.advanceTimersByTime(1000);
-  expect(lobby().pendingInvite).toBeNull();
+  expect(lobby().invites).toEqual([]);
 });
 
 test("days turn by the server's date, even after its computer has slept", () => {

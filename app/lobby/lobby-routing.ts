@@ -15,7 +15,7 @@ import { noteSearch, tellSearchEnd, withFarewell } from '#app/lobby/queue/search
 import { sendUnsentWorld } from '#app/lobby/unsent-world';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { endTeamVoice } from '#app/online/voice/team-voice';
-import { addChatLine, isIn, noteChannelSeen, useLobby } from '#app/shell/lobby-model';
+import { addChatLine, dropInvites, isIn, noteChannelSeen, useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import {
   ADVENTURES,
@@ -176,8 +176,8 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     if (code === 'party_closed') {
       const isClosed = (party: { partyId: string } | null) => party?.partyId === params?.partyId;
       // Whoever waits for the player's next match can be invited to it instead.
-      useLobby.setState(({ pendingInvite, reservation }) => ({
-        pendingInvite: isClosed(pendingInvite) ? null : pendingInvite,
+      useLobby.setState(({ invites, reservation }) => ({
+        invites: invites.filter((invite) => !isClosed(invite)),
         reservation: reservation && isClosed(reservation) ? { ...reservation, partyId: '' } : reservation,
       }));
       return;
@@ -211,11 +211,12 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
         'You lost your place in the party while you were disconnected',
       ]);
   },
-  onPartyInvited(pendingInvite) {
-    useLobby.setState({ pendingInvite });
-    const { fromName, expiresAt } = pendingInvite;
+  onPartyInvited(invite) {
+    const { partyId, fromName, expiresAt } = invite;
+    dropInvites(partyId);
+    useLobby.setState(({ invites }) => ({ invites: [...invites, invite] }));
     const lapse = () =>
-      useLobby.getState().pendingInvite === pendingInvite && useLobby.setState({ pendingInvite: null });
+      useLobby.setState(({ invites }) => ({ invites: invites.filter((other) => other !== invite) }));
     setTimeout(lapse, expiresAt - Date.now() - useLobby.getState().clockOffsetMs);
     tell([`${fromName} 邀请你加入开黑仙阵！`, `${fromName} invites you to a party!`]);
   },
@@ -315,8 +316,8 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
 
 /** Whoever plays with the player by now, invited or by the party's code, no longer waits for him. */
 function dropAnswered(party: PartyState): void {
-  useLobby.setState(({ pendingInvite, reservation }) => ({
-    pendingInvite: pendingInvite?.partyId === party.partyId ? null : pendingInvite,
+  dropInvites(party.partyId);
+  useLobby.setState(({ reservation }) => ({
     reservation: reservation && isIn(party, reservation) ? null : reservation,
   }));
 }

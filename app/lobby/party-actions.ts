@@ -6,7 +6,7 @@ import { useBattle } from '#app/battle/battle-model';
 import { modeTitle } from '#app/lobby/party/lobby-labels';
 import { type PresenceInfo, presenceStatusInfo } from '#app/lobby/party/presence';
 import { lobbyClient } from '#app/online/link/lobby-client';
-import { hasMates, isIn, useLobby } from '#app/shell/lobby-model';
+import { dropInvites, hasMates, isIn, useLobby } from '#app/shell/lobby-model';
 import { canDraw3d } from '#app/shell/picture-quality';
 import { useSelections } from '#app/shell/selections-model';
 import {
@@ -89,14 +89,14 @@ export async function acceptPartyInvite(
 
 /** On a slow line, somebody else's invitation may come before the answer, and must stay. */
 export function declineInvite(partyId: string): void {
-  useLobby.setState({ pendingInvite: null });
+  dropInvites(partyId);
   lobbyClient.declinePartyInvite(partyId).catch(() => {});
 }
 
 export function declineReservation({ partyId }: PartyReservation): void {
   useLobby.setState({ reservation: null });
   // This would also decline a later invitation to the same party.
-  if (useLobby.getState().pendingInvite?.partyId === partyId) return;
+  if (useLobby.getState().invites.some((invite) => invite.partyId === partyId)) return;
   // Otherwise the server would ask again after a reload.
   lobbyClient.declinePartyInvite(partyId).catch(() => {});
 }

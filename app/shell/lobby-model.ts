@@ -44,7 +44,8 @@ export interface LobbyState {
   wasInRoom: boolean;
   /** The code of another party, while the player is asked about leaving the own one for it. */
   wantedPartyCode: string | null;
-  pendingInvite: PartyInvite | null;
+  /** Friends may ask at the same time. The last one is shown until it is answered. */
+  invites: readonly PartyInvite[];
   reservation: PartyReservation | null;
   queue: QueueStatus | null;
   /** The ready check of the server. A match against bots has a local one. */
@@ -82,7 +83,7 @@ export const useLobby = create<LobbyState>(() => ({
   hasLeftRoom: false,
   wasInRoom: false,
   wantedPartyCode: null,
-  pendingInvite: null,
+  invites: [],
   reservation: null,
   queue: null,
   readyCheck: null,
@@ -111,6 +112,10 @@ export function isIn(party: PartyState | null, { fromRoleId }: Pick<PartyInvite,
 }
 
 /** Also switches the channel or the partner of an open drawer. The lines that it shows then count as read. */
+export function dropInvites(partyId: string): void {
+  useLobby.setState(({ invites }) => ({ invites: invites.filter((invite) => invite.partyId !== partyId) }));
+}
+
 export function openChatDrawer(
   channel = useLobby.getState().chatDrawer.channel,
   partnerId = useLobby.getState().chatDrawer.partnerId,

@@ -36,7 +36,7 @@ import { cancelSearch } from './search-end';
  */
 export function LobbyBanners() {
   const queue = useLobby((lobby) => lobby.queue);
-  const invite = useLobby((lobby) => lobby.pendingInvite);
+  const invite = useLobby((lobby) => lobby.invites.at(-1));
   const reservation = useLobby((lobby) => lobby.reservation);
   const isOnResults = useBattle((battle) => battle.result !== null);
   return (
@@ -90,7 +90,6 @@ function Queueing({ modeId, since, serverTime, estimatedWaitSec }: QueueStatus) 
   );
 }
 
-const dropInvite = () => useLobby.setState({ pendingInvite: null });
 const dropReservation = () => useLobby.setState({ reservation: null });
 
 function Invitation(invite: PartyInvite) {
@@ -98,7 +97,7 @@ function Invitation(invite: PartyInvite) {
   const { say } = useI18n();
   const cost = useCostOfAccepting();
   const accept = async () => {
-    if (await acceptPartyInvite(invite)) dropInvite();
+    if (await acceptPartyInvite(invite)) useLobby.setState({ invites: [] });
   };
   return (
     <Banner
