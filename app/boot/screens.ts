@@ -96,7 +96,7 @@ export const OVERLAYS: Record<string, Overlay> = {
     useIsShown() {
       const isBusy = useShell(({ screen }) => MATCH_SCREENS.includes(screen));
       const isOver = useBattle((battle) => battle.result !== null);
-      const isAsked = useLobby((lobby) => lobby.invites.length > 0 || lobby.reservation !== null);
+      const isAsked = useLobby((lobby) => lobby.invites.length + lobby.reservations.length > 0);
       const isSearching = useLobby((lobby) => lobby.queue !== null);
       const hasLeftMatch = useLeftMatch(({ match }) => match !== null);
       return isBusy ? isOver && isAsked : isAsked || isSearching || hasLeftMatch;

@@ -224,7 +224,7 @@ test('whoever declines the next match with a friend is not asked again, and stay
   const { questions } = lobbyOf(server.server).players.get(player.role.roleId)!;
   const reserved = async () => {
     await friend.lobby.reserveFriend(player.role.roleId);
-    return vi.waitFor(() => useLobby.getState().reservation ?? Promise.reject());
+    return vi.waitFor(() => useLobby.getState().reservations[0] ?? Promise.reject());
   };
   declineReservation(await reserved());
   await vi.waitFor(() => expect(questions.size).toBe(0));

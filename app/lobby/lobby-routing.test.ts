@@ -5,7 +5,7 @@ import { useLeftMatch } from '#app/battle/launch/left-match';
 import { acceptLocalReadyCheck, quickStartMode } from '#app/battle/launch/local-ready-check';
 import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { LOBBY_ROUTING as push } from '#app/lobby/lobby-routing';
-import { joinPartyByCode, leaveParty, leaveRoom } from '#app/lobby/party-actions';
+import { declineReservation, joinPartyByCode, leaveParty, leaveRoom } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { teamVoice } from '#app/online/voice/team-voice';
 import {
@@ -241,12 +241,24 @@ test.each([
   expect(teamVoice.getSnapshot().connected).toBe(false);
 });
 
-test('who waits for the next match is no longer announced once both are in one party', () => {
-  const reservation = { fromRoleId: '2', fromName: '阿青' } as PartyReservation;
-  push.onPartyReserved(reservation);
+test('who waits for the next match is announced until both are in one party, also beside others', () => {
+  const [reservation, other] = ['2', '3'].map((fromRoleId) => ({ fromRoleId }) as PartyReservation);
+  for (const asked of [other, reservation]) push.onPartyReserved(asked!);
   push.onParty({ members: [{ roleId: '2' }] } as PartyState);
-  push.onPartyReserved(reservation);
-  expect(lobby().reservation).toBeNull();
+  push.onPartyReserved(reservation!);
+  expect(lobby().reservations).toEqual([other]);
+});
+
+test('whoever declines one of two mates who wait for his next match can still join the other', () => {
+  const decline = vi.spyOn(lobbyClient, 'declinePartyInvite').mockResolvedValue();
+  const mates = ['2', '3'].map((fromRoleId) => ({ fromRoleId, partyId: 'p' }) as PartyReservation);
+  for (const mate of mates) push.onPartyReserved(mate);
+  const told = mates.map((mate) => {
+    declineReservation(mate);
+    return decline.mock.calls.length;
+  });
+  expect(told).toEqual([0, 1]);
+  decline.mockRestore();
 });
 
 test('of the attempts to reconnect, only the first is told', () => {

@@ -15,7 +15,14 @@ import { noteSearch, tellSearchEnd, withFarewell } from '#app/lobby/queue/search
 import { sendUnsentWorld } from '#app/lobby/unsent-world';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { endTeamVoice } from '#app/online/voice/team-voice';
-import { addChatLine, dropInvites, isIn, noteChannelSeen, useLobby } from '#app/shell/lobby-model';
+import {
+  addChatLine,
+  dropInvites,
+  dropReservation,
+  isIn,
+  noteChannelSeen,
+  useLobby,
+} from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import {
   ADVENTURES,
@@ -176,9 +183,9 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     if (code === 'party_closed') {
       const isClosed = (party: { partyId: string } | null) => party?.partyId === params?.partyId;
       // Whoever waits for the player's next match can be invited to it instead.
-      useLobby.setState(({ invites, reservation }) => ({
+      useLobby.setState(({ invites, reservations }) => ({
         invites: invites.filter((invite) => !isClosed(invite)),
-        reservation: reservation && isClosed(reservation) ? { ...reservation, partyId: '' } : reservation,
+        reservations: reservations.map((asked) => (isClosed(asked) ? { ...asked, partyId: '' } : asked)),
       }));
       return;
     }
@@ -223,7 +230,8 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   onPartyReserved(reservation) {
     // The server may repeat it after a lost connection.
     if (isIn(useLobby.getState().party, reservation)) return;
-    useLobby.setState({ reservation });
+    dropReservation(reservation);
+    useLobby.setState(({ reservations }) => ({ reservations: [...reservations, reservation] }));
     const { fromName } = reservation;
     tell([`${fromName} 预约了你下一局一起开黑！`, `${fromName} wants to play your next match with you!`]);
   },
@@ -317,8 +325,8 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
 /** Whoever plays with the player by now, invited or by the party's code, no longer waits for him. */
 function dropAnswered(party: PartyState): void {
   dropInvites(party.partyId);
-  useLobby.setState(({ reservation }) => ({
-    reservation: reservation && isIn(party, reservation) ? null : reservation,
+  useLobby.setState(({ reservations }) => ({
+    reservations: reservations.filter((reservation) => !isIn(party, reservation)),
   }));
 }
 

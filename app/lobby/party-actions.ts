@@ -6,7 +6,7 @@ import { useBattle } from '#app/battle/battle-model';
 import { modeTitle } from '#app/lobby/party/lobby-labels';
 import { type PresenceInfo, presenceStatusInfo } from '#app/lobby/party/presence';
 import { lobbyClient } from '#app/online/link/lobby-client';
-import { dropInvites, hasMates, isIn, useLobby } from '#app/shell/lobby-model';
+import { dropInvites, dropReservation, hasMates, isIn, useLobby } from '#app/shell/lobby-model';
 import { canDraw3d } from '#app/shell/picture-quality';
 import { useSelections } from '#app/shell/selections-model';
 import {
@@ -93,10 +93,12 @@ export function declineInvite(partyId: string): void {
   lobbyClient.declinePartyInvite(partyId).catch(() => {});
 }
 
-export function declineReservation({ partyId }: PartyReservation): void {
-  useLobby.setState({ reservation: null });
-  // This would also decline a later invitation to the same party.
-  if (useLobby.getState().invites.some((invite) => invite.partyId === partyId)) return;
+export function declineReservation(reservation: PartyReservation): void {
+  const { partyId } = reservation;
+  dropReservation(reservation);
+  // This would also decline a later invitation to the same party, and mates who wait, too.
+  const { invites, reservations } = useLobby.getState();
+  if ([...invites, ...reservations].some((asked) => asked.partyId === partyId)) return;
   // Otherwise the server would ask again after a reload.
   lobbyClient.declinePartyInvite(partyId).catch(() => {});
 }

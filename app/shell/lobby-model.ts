@@ -44,9 +44,9 @@ export interface LobbyState {
   wasInRoom: boolean;
   /** The code of another party, while the player is asked about leaving the own one for it. */
   wantedPartyCode: string | null;
-  /** Friends may ask at the same time. The last one is shown until it is answered. */
+  /** Friends may ask at the same time. The last one of each kind is shown until it is answered. */
   invites: readonly PartyInvite[];
-  reservation: PartyReservation | null;
+  reservations: readonly PartyReservation[];
   queue: QueueStatus | null;
   /** The ready check of the server. A match against bots has a local one. */
   readyCheck: ReadyCheck | null;
@@ -84,7 +84,7 @@ export const useLobby = create<LobbyState>(() => ({
   wasInRoom: false,
   wantedPartyCode: null,
   invites: [],
-  reservation: null,
+  reservations: [],
   queue: null,
   readyCheck: null,
   localReadyCheck: null,
@@ -111,11 +111,17 @@ export function isIn(party: PartyState | null, { fromRoleId }: Pick<PartyInvite,
   return party?.members.some(({ roleId }) => roleId === fromRoleId) ?? false;
 }
 
-/** Also switches the channel or the partner of an open drawer. The lines that it shows then count as read. */
 export function dropInvites(partyId: string): void {
   useLobby.setState(({ invites }) => ({ invites: invites.filter((invite) => invite.partyId !== partyId) }));
 }
 
+export function dropReservation({ fromRoleId }: Pick<PartyReservation, 'fromRoleId'>): void {
+  useLobby.setState(({ reservations }) => ({
+    reservations: reservations.filter((other) => other.fromRoleId !== fromRoleId),
+  }));
+}
+
+/** Also switches the channel or the partner of an open drawer. The lines that it shows then count as read. */
 export function openChatDrawer(
   channel = useLobby.getState().chatDrawer.channel,
   partnerId = useLobby.getState().chatDrawer.partnerId,

@@ -13,7 +13,7 @@ import {
   reserveFriend,
   tellOffline,
 } from '#app/lobby/party-actions';
-import { hasMates, useLobby } from '#app/shell/lobby-model';
+import { dropReservation, hasMates, useLobby } from '#app/shell/lobby-model';
 import { useIsInAdventure } from '#app/shell/shell-model';
 import { useNow } from '#app/shell/use-now';
 import type { PartyInvite, PartyReservation, QueueStatus } from '#shared/lobby/lobby-records';
@@ -37,7 +37,7 @@ import { cancelSearch } from './search-end';
 export function LobbyBanners() {
   const queue = useLobby((lobby) => lobby.queue);
   const invite = useLobby((lobby) => lobby.invites.at(-1));
-  const reservation = useLobby((lobby) => lobby.reservation);
+  const reservation = useLobby((lobby) => lobby.reservations.at(-1));
   const isOnResults = useBattle((battle) => battle.result !== null);
   return (
     <Layer>
@@ -45,7 +45,9 @@ export function LobbyBanners() {
         {!isOnResults && <LeftMatch />}
         {queue && !isOnResults && <Queueing {...queue} />}
         {invite && <Invitation key={invite.expiresAt} {...invite} />}
-        {reservation && !(invite && isOnResults) && <Reservation key={reservation.at} {...reservation} />}
+        {reservation && !(invite && isOnResults) && (
+          <Reservation key={reservation.fromRoleId} {...reservation} />
+        )}
       </div>
     </Layer>
   );
@@ -89,8 +91,6 @@ function Queueing({ modeId, since, serverTime, estimatedWaitSec }: QueueStatus) 
     </Banner>
   );
 }
-
-const dropReservation = () => useLobby.setState({ reservation: null });
 
 function Invitation(invite: PartyInvite) {
   const { partyId, fromName, fromAvatarHeroId, modeId, memberCount, maxSize } = invite;
@@ -139,7 +139,7 @@ function Reservation(reservation: PartyReservation) {
     }
     const isDone = partyId ? await acceptPartyInvite(reservation) : await inviteFriend(fromRoleId, fromName);
     // Who is busy now may be free soon.
-    if (isDone) dropReservation();
+    if (isDone) dropReservation(reservation);
   };
   return (
     <Banner
