@@ -30,7 +30,7 @@ import { lobbyOf, statusOf } from '#server/lobby/lobby';
 import { befriend } from '#server/testing/acquaintances';
 import { enterLobby, type LobbyPlayer } from '#server/testing/lobby-player';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
-import type { PartyInvite } from '#shared/lobby/lobby-records';
+import type { PartyInvite, PartyReservation } from '#shared/lobby/lobby-records';
 import { toastStore } from '#ui/layers/toast-store';
 
 let server: TestServer;
@@ -298,13 +298,14 @@ test('what a friend writes is announced on the other device, too, until it is re
 
 test('declining an invitation leaves those of other friends, also one that comes before the answer', async () => {
   const [first, next] = [{ partyId: 'first' }, { partyId: 'next' }] as PartyInvite[];
-  useLobby.setState({ invites: [first!, { ...first!, partyId: 'second' }] });
+  const reservations = ['first', 'second'].map((partyId) => ({ partyId }) as PartyReservation);
+  useLobby.setState({ invites: [first!, { ...first!, partyId: 'second' }], reservations });
   declineInvite('second');
   useLobby.setState(({ invites }) => ({ invites: [...invites, next!] }));
   // Answers come in the order of the requests.
   await lobbyClient.declinePartyInvite('none');
-  expect(useLobby.getState().invites).toEqual([first, next]);
-  useLobby.setState({ invites: [] });
+  expect(useLobby.getState()).toMatchObject({ invites: [first, next], reservations: [first] });
+  useLobby.setState({ invites: [], reservations: [] });
 });
 
 test('a friend who fights bots can be booked in the lobby, and one who is away is not called busy', async () => {

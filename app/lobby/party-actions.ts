@@ -90,6 +90,10 @@ export async function acceptPartyInvite(
 /** On a slow line, somebody else's invitation may come before the answer, and must stay. */
 export function declineInvite(partyId: string): void {
   dropInvites(partyId);
+  // The server then also forgets that the same friend waits for the next match.
+  useLobby.setState(({ reservations }) => ({
+    reservations: reservations.filter((reservation) => reservation.partyId !== partyId),
+  }));
   lobbyClient.declinePartyInvite(partyId).catch(() => {});
 }
 

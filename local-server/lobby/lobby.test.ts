@@ -54,6 +54,8 @@ describe('parties', () => {
     await b.lobby.createParty('match_5v5');
     await countMembers(1);
     await a.lobby.reserveFriend(b.roleId);
+    await a.lobby.inviteToParty(b.roleId);
+    wait(61);
     await b.lobby.acceptPartyInvite((await b.hears('onPartyReserved'))[0].partyId);
     await countMembers(2);
     // The answer may have been lost.

@@ -36,7 +36,9 @@ export function inviteToParty(host: Player, roleId: string): void {
   const { name, avatarHeroId } = profileOf(host);
   const from = { fromRoleId: host.roleId, fromName: name, fromAvatarHeroId: avatarHeroId };
   const expiresAt = nowOf(host) + INVITATION_MS;
-  invitations.set(roleId, { host, until: expiresAt });
+  // The guest may have been booked before, which holds after this has expired.
+  const { until = expiresAt } = invitations.get(roleId) ?? {};
+  invitations.set(roleId, { host, until: Math.max(until, expiresAt) });
   const about = { partyId, modeId: mode.id, memberCount: members.length, maxSize: mode.partyMax };
   ask(guest, { t: 'party.invited', ...from, ...about, expiresAt });
 }
