@@ -17,7 +17,7 @@ import { hasUnclaimed } from '#shared/account-api/mail';
 import { gold } from '#shared/economy/reward-grants';
 import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import { toastStore } from '#ui/layers/toast-store';
-import { sendGift, setBlock, setInvisible } from './friends/friend-actions';
+import { saveRemark, sendGift, setBlock, setInvisible } from './friends/friend-actions';
 import { loadFriends, searchPlayers, shownFriends, useFriends } from './friends/friends-model';
 import { loadThread, threadOf, whisper } from './friends/private-thread';
 import {
@@ -103,6 +103,16 @@ test('a server may tell less, or by other names, and needs not send back what wa
   await whisper('7', 'hello');
   const { worldChat, roleId } = useLobby.getState();
   expect(threadOf(worldChat, roleId, '7')).toMatchObject([{ text: 'hello' }]);
+});
+
+test('a late answer about one friend leaves the gifts and the note of another open', async () => {
+  const [me, friend] = [await server.pagePlayer(), await server.player()];
+  await befriend(me, friend);
+  const open = { giftsFor: 'other', remarkFor: 'other' };
+  useFriends.setState(open);
+  await sendGift(friend.role, 'gift_spirit_dew');
+  await saveRemark(friend.role.roleId, '甲');
+  expect(useFriends.getState()).toMatchObject(open);
 });
 
 test('players found stay while the next name is typed, whatever is loaded again', async () => {

@@ -56,7 +56,8 @@ export function saveRemark(roleId: string, remark: string): Promise<void> {
     reload,
     async run() {
       await apiClient.setFriendRemark(region(), roleId, remark.trim() || null);
-      useFriends.setState({ remarkFor: undefined });
+      // On a slow line, the player may already be writing about another friend.
+      useFriends.setState(({ remarkFor }) => ({ remarkFor: remarkFor === roleId ? undefined : remarkFor }));
       return ['道友备注已更新', 'Remark updated'];
     },
   });
@@ -83,7 +84,7 @@ export function sendGift({ roleId, name }: Named, giftId: string): Promise<void>
     async run() {
       const { balances, gained, intimacyLevel } = await apiClient.sendGift(region(), roleId, giftId);
       setBalances(balances);
-      useFriends.setState({ giftsFor: undefined });
+      useFriends.setState(({ giftsFor }) => ({ giftsFor: giftsFor === roleId ? undefined : giftsFor }));
       return [
         `赠礼成功！与 ${name} 仙缘值 +${gained}（Lv.${intimacyLevel.level} ${intimacyLevel.nameZh}）`,
         `Gift sent! +${gained} intimacy with ${name}`,
