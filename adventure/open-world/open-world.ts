@@ -81,8 +81,8 @@ export interface WorldScreenState {
   socket: WorldSocketStatus;
   recalling: boolean;
   duel: ActiveWorldDuel | null;
-  /** Another player's challenge, until it is answered. */
-  invitation: WorldDuel | null;
+  /** Challenges of other players, until they are answered. The last one is shown. */
+  invitations: readonly WorldDuel[];
   sharedEvent: WorldSharedEvent | null;
   /** The server's listings when the auction house was last opened. */
   auction: AuctionHouse | null;
@@ -163,7 +163,7 @@ export class OpenWorld {
       socket: this.socket.getStatus(),
       recalling: false,
       duel: null,
-      invitation: null,
+      invitations: [],
       sharedEvent: null,
       auction: null,
     }));

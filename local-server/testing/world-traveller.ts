@@ -71,7 +71,7 @@ export async function enterOpenWorld(
     scene: { mobs: new Map() },
     view: { nameplates: { pushFloatText: nothing } },
     controls: { halt: nothing, letGo: nothing, select: nothing },
-    store: createStore(() => ({ invitation: null, sharedEvent: null })),
+    store: createStore(() => ({ invitations: [], sharedEvent: null })),
     notice: (_zh: string, en: string) => void notices.push(en),
     publish: nothing,
     shake: nothing,

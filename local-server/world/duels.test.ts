@@ -109,7 +109,7 @@ test("blows still count after the server's clock was set back", () => {
   expect(last().hpByPlayer).toMatchObject({ b: 600 });
 });
 
-test('a challenge is withdrawn by its author, who cannot take it up himself', () => {
+test('a challenge stands beside those of others, and is withdrawn by its author, who cannot take it up himself', () => {
   const { a, duels, leave, enter, b, last } = fight();
   leave(b, false);
   enter('b');
@@ -117,6 +117,8 @@ test('a challenge is withdrawn by its author, who cannot take it up himself', ()
   const { duelId } = last();
   duels.respond(a, { duelId, accept: true });
   expect(last().status).toBe('pending');
+  duels.challenge(enter('c'), { targetId: 'b', isUnwanted: false });
+  expect(last()).toMatchObject({ challengerId: 'c', status: 'pending' });
   duels.respond(a, { duelId, accept: false });
-  expect(last().status).toBe('ended');
+  expect(last()).toMatchObject({ duelId, status: 'ended' });
 });

@@ -46,7 +46,8 @@ export class Duels {
       sides: [challenger, target],
       limits: new Map([challenger, target].map(({ roleId }) => [roleId, createLimits()])),
     };
-    if (isUnwanted || this.isBusy(target)) {
+    // Whoever has been challenged and still thinks about it can be challenged by others.
+    if (isUnwanted || this.isFighting(target) || this.challengeBy(target)) {
       challenger.identity.send({ t: 'world_duel_ended', duel: { ...describe(duel), status: 'ended' } });
       return;
     }

@@ -119,11 +119,16 @@ export function settleDuel(open: OpenWorld, hasWon: boolean): void {
   open.save();
 }
 
-export function answerInvitation(open: OpenWorld, isAccepted: boolean): void {
-  const { invitation } = open.store.getState();
+export function answerInvitation(open: OpenWorld, duelId: string, isAccepted: boolean): void {
   if (isAccepted && mustRiseFirst(open)) return;
-  if (invitation) open.socket.sendDuelRespond(invitation.duelId, isAccepted);
-  open.store.setState({ invitation: null });
+  open.socket.sendDuelRespond(duelId, isAccepted);
+  dropInvitation(open, duelId);
+}
+
+export function dropInvitation({ store }: OpenWorld, duelId: string): void {
+  store.setState(({ invitations }) => ({
+    invitations: invitations.filter((invitation) => invitation.duelId !== duelId),
+  }));
 }
 
 const NEXT_PK_MODE: Readonly<Record<PkMode, PkMode>> = { peace: 'karma', karma: 'free', free: 'peace' };

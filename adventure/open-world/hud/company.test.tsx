@@ -8,7 +8,7 @@ import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 
 test('a press that was meant to challenge a friend does not answer his challenge, which has just come', () => {
   const world = new WorldPlayerState({ now: Date.now });
-  const store = createStore(() => ({ invitation: { duelId: 'duel', challengerName: 'Lan' } }));
+  const store = createStore(() => ({ invitations: [{ duelId: 'duel', challengerName: 'Lan' }] }));
   const header = { width: 844, height: 390, ...computeWorldHudHeaderLayout(844, 390, 0, 0, 0) };
   const company = renderToStaticMarkup(
     <Company open={{ store } as unknown as OpenWorld} snapshot={world.getSnapshot()} header={header} />,

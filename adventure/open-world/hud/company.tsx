@@ -57,8 +57,9 @@ export function Company({ open, snapshot, header }: CompanyProps) {
 /** Shows only the most important activity. During an event of all players, others can still be challenged. */
 function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
   const { say, translate } = useI18n();
-  const { duel, invitation, sharedEvent, panel, socket } = useStore(open.store);
+  const { duel, invitations, sharedEvent, panel, socket } = useStore(open.store);
   const { player, activity } = snapshot;
+  const invitation = invitations.at(-1);
   if (duel)
     return (
       <Line label={say('切磋', 'Duel')}>
@@ -128,6 +129,7 @@ function Business({ open, snapshot }: Omit<CompanyProps, 'header'>) {
 function Invitation({ open, invitation }: { open: OpenWorld; invitation: WorldDuel }) {
   const { say } = useI18n();
   const isUnread = useRecentChange(invitation.duelId, ASLEEP_MS);
+  const answer = (isAccepted: boolean) => () => answerInvitation(open, invitation.duelId, isAccepted);
   return (
     <Line>
       <p>
@@ -136,10 +138,10 @@ function Invitation({ open, invitation }: { open: OpenWorld; invitation: WorldDu
           `${invitation.challengerName} challenges you to a duel`,
         )}
       </p>
-      <Button variant="gold" size="small" disabled={isUnread} onClick={() => answerInvitation(open, true)}>
+      <Button variant="gold" size="small" disabled={isUnread} onClick={answer(true)}>
         {say('应战', 'Accept')}
       </Button>
-      <Button size="small" disabled={isUnread} onClick={() => answerInvitation(open, false)}>
+      <Button size="small" disabled={isUnread} onClick={answer(false)}>
         {say('婉拒', 'Decline')}
       </Button>
     </Line>

@@ -42,9 +42,11 @@ test('a victory over a player, a shared event and a duel pay what the server say
     maxHp: 1000,
   };
   hear.onDuelUpdate!(duel);
-  expect(open.store.getState().invitation).toBe(duel);
+  const other = { ...duel, duelId: 'e' };
+  hear.onDuelUpdate!(other);
   hear.onDuelUpdate!({ ...duel, status: 'active' });
-  expect([ring.duel, open.store.getState().invitation]).toMatchObject([{ myHp: 900, peerHp: 400 }, null]);
+  expect(ring.duel).toMatchObject({ myHp: 900, peerHp: 400 });
+  expect(open.store.getState().invitations).toEqual([other]);
   hear.onDuelUpdate!({ ...duel, status: 'ended', winnerId: 'self' });
   expect([ring.duel, player.spiritStones - stones]).toEqual([null, 70 + 160]);
   expect(open.saves).toBe(3);

@@ -1,5 +1,5 @@
 import { shallow } from 'zustand/shallow';
-import { leaveDuel, settleDuel } from '#adventure/open-world/actions/duels';
+import { dropInvitation, leaveDuel, settleDuel } from '#adventure/open-world/actions/duels';
 import { DUEL_RADIUS } from '#adventure/open-world/duels/active-duel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldSocketCallbacks } from '#adventure/open-world/socket/socket-callbacks';
@@ -28,7 +28,7 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
       world.setOnline(socket.mode === 'online');
     },
     onAreaLeft() {
-      store.setState({ invitation: null });
+      store.setState({ invitations: [] });
       // Only the server knows who wins. It says so, or that the duel goes on, when the player is back.
       if (open.ring.duel?.isOnline) open.ring.cancel();
     },
@@ -125,11 +125,8 @@ function followDuel(open: OpenWorld, duel: WorldDuel): void {
         open.challengeId = duel.duelId;
         break;
       }
-      store.setState({ invitation: duel });
-      setTimeout(
-        () => store.getState().invitation === duel && store.setState({ invitation: null }),
-        INVITATION_MS,
-      );
+      store.setState(({ invitations }) => ({ invitations: [...invitations, duel] }));
+      setTimeout(dropInvitation, INVITATION_MS, open, duel.duelId);
       open.notice(
         `⚔ ${duel.challengerName} 向你发起了 3D 结界切磋！`,
         `${duel.challengerName} challenged you to a 3D duel!`,
@@ -141,7 +138,7 @@ function followDuel(open: OpenWorld, duel: WorldDuel): void {
         : [duel.targetId, duel.challengerId, duel.challengerName];
       const { maxHp, hpByPlayer } = duel;
       const health = { myHp: hpByPlayer[myId] ?? maxHp, peerHp: hpByPlayer[peerId] ?? maxHp };
-      store.setState({ invitation: null });
+      dropInvitation(open, duel.duelId);
       if (ring.duel?.duelId === duel.duelId) {
         Object.assign(ring.duel, health);
         if (duel.stunSec) world.stunPlayer(duel.stunSec);
@@ -169,7 +166,7 @@ function followDuel(open: OpenWorld, duel: WorldDuel): void {
       break;
     }
     case 'ended':
-      store.setState({ invitation: null });
+      dropInvitation(open, duel.duelId);
       if (!duel.winnerId && ring.duel?.duelId !== duel.duelId) {
         if (isChallenger)
           open.notice(`${duel.targetName} 未应战`, `${duel.targetName} did not take up your challenge`);

@@ -13,7 +13,7 @@ export function stageVisit(world = new WorldPlayerState({ now: () => 0 })) {
   const visit = { strikes, saves: 0 };
   const open = Object.assign(visit, {
     world,
-    store: createStore(() => ({ sharedEvent: null, invitation: null })),
+    store: createStore(() => ({ sharedEvent: null, invitations: [] })),
     controls: new WorldControls(world, new WorldOrbitCamera()),
     scene: { player: { swapAppearance: nothing }, readySkills: nothing },
     view: { nameplates: { pushFloatText: nothing } },
