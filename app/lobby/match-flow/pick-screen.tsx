@@ -20,7 +20,7 @@ import { getModeRules } from '#core/map/mode-rules';
 import { hasLaneRoles } from '#shared/lanes/lane-defaults';
 import type { MatchRosterEntry } from '#shared/lobby/lobby-records';
 import { IconButton } from '#ui/controls/button.tsx';
-import { useRecentChange } from '#ui/controls/use-recent-change';
+import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
 import { SpellBadge } from '#ui/icons/layered-icons.tsx';
 import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
@@ -69,7 +69,9 @@ export function PickScreen({ flow }: { flow: MatchFlow }) {
 
 function Heroes({ flow }: { flow: MatchFlow }) {
   const { translate } = useI18n();
-  const { phase, bans, heroId, skinId } = useStore(flow);
+  const { phase, bans, heroId, skinId, laneSecondsLeft } = useStore(flow);
+  // When the time for the lanes is over, a press may already be on its way to one of them.
+  const isUnasked = useRecentChange(laneSecondsLeft === 0, ASLEEP_MS);
   const [showsHero, setShowsHero] = useState(false);
   const [filter, setFilter] = useState(NO_FILTER);
   const isBanning = phase === 'ban';
@@ -96,6 +98,7 @@ function Heroes({ flow }: { flow: MatchFlow }) {
     flow.ban(id);
   };
   const select = (id: string) => {
+    if (isUnasked) return;
     playTileClick();
     flow.selectHero(id);
   };
