@@ -82,3 +82,11 @@ it('finds bushes and places in them', () => {
     expect(world.vision.getBushIdAt(point.x, point.y), bush.id).toBe(bushId);
   }
 });
+
+it('hides where enemies often pass, rather than in the nearest bush', () => {
+  const { world } = real;
+  const beside = { x: 4350, y: 6980 };
+  const [nearest, besideWolves] = listBushesNear(world, 'blue', beside.x, beside.y, 900);
+  const choice = new TacticalMap('blue').findBestAmbushBush(world, beside.x, beside.y, 900);
+  expect([nearest!.d < besideWolves!.d, choice?.bushId]).toEqual([true, besideWolves!.bushId]);
+});

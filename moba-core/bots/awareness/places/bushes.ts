@@ -86,7 +86,7 @@ export function pickBushAmbushPoint(
 
 const NEAREST_AMBUSH = 220;
 const MOST_DANGER = 2.2;
-const FAVOURED_NAMES = ['river', 'tri', 'pixel', 'dragon', 'wolf'];
+const WOLVES_RANGE = 1500;
 
 /** The best bush for an ambush near a point: close, safe and on a route that enemies use. */
 export function findBestAmbushBush(
@@ -97,15 +97,24 @@ export function findBestAmbushBush(
   maxDist: number,
 ): AmbushBushChoice | null {
   let best: AmbushBushChoice | null = null;
-  for (const { bushId, id, center } of world.map.bushes) {
+  for (const { bushId, center } of world.map.bushes) {
     const d = dist(x, y, center.x, center.y);
     if (d > maxDist || d < NEAREST_AMBUSH) continue;
     const danger = map.sampleDanger(center.x, center.y);
     if (danger > MOST_DANGER) continue;
-    const isFavoured =
-      isInRiverBand(world, center.x, center.y) || FAVOURED_NAMES.some((name) => id.includes(name));
-    const score = ((maxDist - d) / maxDist) * 50 + (isFavoured ? 25 : 10) - Math.max(0, danger) * 15;
+    const score =
+      ((maxDist - d) / maxDist) * 50 + (isOftenPassed(world, center) ? 25 : 10) - Math.max(0, danger) * 15;
     if (!best || score > best.score) best = { bushId, x: center.x, y: center.y, score };
   }
   return best;
+}
+
+/** Along the river, with its pits and the jungle's entrances, and beside the wolves. */
+function isOftenPassed(world: World, { x, y }: Vec2): boolean {
+  return (
+    isInRiverBand(world, x, y) ||
+    world.map.camps.some(
+      ({ campType, pos }) => campType === 'wolf' && dist(x, y, pos.x, pos.y) <= WOLVES_RANGE,
+    )
+  );
 }
