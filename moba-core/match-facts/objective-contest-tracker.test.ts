@@ -44,7 +44,8 @@ describe('verdict', () => {
     hit('red', 9000, 96.5);
     hit('blue', 1000, 100);
     expect(fallToBlue(100)).toMatchObject({ verdict: 'contested', opponentActiveWithin3s: false });
-    hit('red', 9000, 99);
+    hit('red', 6100, 97);
+    hit('blue', 3900, 100);
     expect(fallToBlue(100, 's_ignite', true)).toMatchObject({ verdict: 'steal', isSmiteSteal: false });
   });
 
@@ -86,7 +87,7 @@ it('fits its verdict into one byte', () => {
   expect(decodeObjectiveEvidence(0, true).verdict).toBe('secure');
 });
 
-it('puts place and verdict on the event of a match before anybody reads it', () => {
+it('puts place and verdict, in which a neutral servant counts for its owner, on the event of a match before anybody reads it', () => {
   const match = scenario();
   const { world } = match;
   const blue = match.hero('blue', { x: 2000, y: 2000 });
@@ -95,7 +96,10 @@ it('puts place and verdict on the event of a match before anybody reads it', () 
   Object.assign(monster.monsterData!, { isEpic: true, monsterType: 'baron' });
   const hurt = (source: typeof blue, amount: number) =>
     world.dealDamage({ source, target: monster, amount, damageType: 'true' });
-  hurt(red, 4000);
+  const servant = match.place('minion', 'neutral', { x: 2100, y: 2100 });
+  servant.ownerId = red.id;
+  hurt(red, 3000);
+  hurt(servant, 1000);
   hurt(blue, 500);
   world.events.emit({
     type: 'ObjectiveKill',

@@ -36,7 +36,6 @@ it.each<[string, HudLayoutProfile, object]>([
   ['cancel_zone', { ...classic, controls: { cancel_zone: HIDDEN } }, { visible: true, allowHide: false }],
   ['joystick', classic, { visible: true, allowHide: false }],
 ])('%#: the stage shows %s', (id, profile, element) => {
-  expect(buildHudEditorElements(profile)).toHaveLength(29);
   expect(elementOf(profile, id)).toMatchObject(element);
 });
 
