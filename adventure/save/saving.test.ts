@@ -8,6 +8,7 @@ import { keepWin, payWaitingWins, payWinOnDevice } from '#adventure/save/stage-w
 import { type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { payHeroes } from '#adventure/world-scene/stored-world';
+import { interfere } from '#server/testing/bad-line';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
 
 let server: TestServer;
@@ -35,18 +36,6 @@ async function visit({ client, accountId }: TestPlayer, device = openDevice()) {
   const [onFailure, loadAgain] = [vi.fn(), vi.fn()];
   const keeper = new SaveKeeper({ world, device, cloud, isClaiming: () => false, onFailure, loadAgain });
   return { world, keeper, device, cloud, onFailure, loadAgain };
-}
-
-/** Makes the player's requests fail from now on, until the returned function is called. */
-function interfere({ client }: TestPlayer, how: 'lose the request' | 'lose the answer'): () => void {
-  const { fetch: real } = client.device;
-  client.device.fetch = async (...request) => {
-    if (how === 'lose the answer') await real(...request);
-    throw new TypeError('Failed to fetch');
-  };
-  return () => {
-    client.device.fetch = real;
-  };
 }
 
 /** Wins a trial on another device, which pays the hero. */
@@ -100,24 +89,21 @@ test('a hero is paid once for each won trial, whatever happens to him while the 
   const [here, elsewhere] = [openDevice(), openDevice()];
   const win = (device: DeviceRecords, runId: string) =>
     keepWin(device, accountId, runId, { heroId: 'lyra', floor: 1, stars: 3, stones: 300 });
-  const { fetch: real } = client.device;
-  const payWhile = async (happens: (send: () => Promise<Response>) => Promise<Response>) => {
-    client.device.fetch = (url, init) =>
-      init?.method === 'POST' ? happens(() => real(url, init)) : real(url, init);
+  const payWhile = async (happens: Parameters<typeof interfere>[1]) => {
+    const restore = interfere(client, happens, { method: 'POST' });
     await pay(here).catch(() => {});
-    client.device.fetch = real;
+    restore();
   };
-  const lost = () => Promise.reject(new TypeError('Failed to fetch'));
 
   win(here, 'first');
-  await payWhile(lost);
+  await payWhile('lose the request');
   win(elsewhere, 'second');
   await pay(elsewhere);
   await payWhile((send) => {
     win(here, 'third');
     return send();
   });
-  await payWhile((send) => send().then(lost));
+  await payWhile('lose the answer');
   const { roster, revision = 0 } = await client.worldRoster();
   const asSavedByAnOlderVersion = { ...Object(roster.lyra), paidRuns: undefined };
   await client.worldSaveRoster({ lyra: asSavedByAnOlderVersion }, 'lyra', revision);
@@ -159,7 +145,7 @@ test('what a closed page could not send stays on the device, unless another devi
   const player = await server.player();
   const first = await visit(player);
   await first.keeper.save(true);
-  let restore = interfere(player, 'lose the request');
+  let restore = interfere(player.client, 'lose the request');
   first.world.player.spiritStones = 500;
   void first.keeper.save(true);
   await vi.waitFor(() => expect(first.onFailure).toHaveBeenCalledWith(false));
@@ -168,7 +154,7 @@ test('what a closed page could not send stays on the device, unless another devi
   const again = await visit(player, openDevice(new Map(first.device.records)));
   expect(again.world.player.spiritStones).toBe(500);
 
-  restore = interfere(player, 'lose the request');
+  restore = interfere(player.client, 'lose the request');
   first.world.player.spiritStones = 600;
   await first.keeper.save(true);
   restore();
@@ -192,7 +178,7 @@ test('what a closed page could not send stays on the device, unless another devi
 test('a new player whose first visit never reached the server continues from the device', async () => {
   const player = await server.player();
   const first = await visit(player);
-  const restore = interfere(player, 'lose the request');
+  const restore = interfere(player.client, 'lose the request');
   first.world.player.spiritStones = 321;
   await first.keeper.save(true);
   restore();
@@ -203,7 +189,7 @@ test('a new player whose first visit never reached the server continues from the
 test('what a closed page could not send is repaired if the server refuses it as damaged', async () => {
   const player = await server.player();
   const { world, keeper, device } = await visit(player);
-  const restore = interfere(player, 'lose the request');
+  const restore = interfere(player.client, 'lose the request');
   world.player.spiritStones = 500;
   world.player.materials.spirit_herb = Number.NaN;
   await keeper.save(true);
@@ -232,7 +218,7 @@ test.each([
         save: () => keeper.save(true),
         post: (body) => {
           restore();
-          restore = interfere(player, how);
+          restore = interfere(player.client, how);
           return client.worldReward(body);
         },
       },
@@ -265,7 +251,7 @@ test('an unsent save brings back the heroes as played here, whatever the clocks 
   await changeRoster(NEWCOMER.heroId, { updatedAt: Date.now() + 1e8 });
 
   const again = await visit(player, first.device);
-  let restore = interfere(player, 'lose the request');
+  let restore = interfere(player.client, 'lose the request');
   again.world.player.gold = 7777;
   void again.keeper.save(true);
   await vi.waitFor(() => expect(again.onFailure).toHaveBeenCalled());
@@ -273,7 +259,7 @@ test('an unsent save brings back the heroes as played here, whatever the clocks 
   const next = await visit(player, again.device);
   expect(next.world.player.gold).toBe(7777);
 
-  restore = interfere(player, 'lose the answer');
+  restore = interfere(player.client, 'lose the answer');
   await next.keeper.save(true);
   next.world.player.gold = 8888;
   void next.keeper.save(true);
@@ -296,11 +282,11 @@ test.each([
     const { client, accountId } = player;
     const { world, keeper, device } = await visit(player);
     await keeper.save(true);
-    let restore = interfere(player, how);
+    let restore = interfere(player.client, how);
     world.player.gold = 1000;
     await keeper.save(true);
     restore();
-    restore = interfere(player, 'lose the request');
+    restore = interfere(player.client, 'lose the request');
     world.player.gold = 7777;
     world.player.spiritStones = 41;
     await keeper.save(true);
@@ -309,23 +295,17 @@ test.each([
     // More than a hero remembers.
     const wins = ['lyra', ...Array(22).fill(NEWCOMER.heroId)];
     for (const [index, heroId] of wins.entries()) await winElsewhere(player, heroId, index);
-    const { fetch: real } = client.device;
     if (goesOn) {
-      client.device.fetch = (url, init) =>
-        init?.method === 'POST' ? Promise.reject(new TypeError('Failed to fetch')) : real(url, init);
+      restore = interfere(client, 'lose the request', { method: 'POST' });
       await keeper.save(true);
-      client.device.fetch = real;
+      restore();
       expect(await keeper.save(true)).toBe(false);
     }
 
     // The device doesn't learn that its save has arrived now, and sends it again.
-    client.device.fetch = async (url, init) => {
-      const response = await real(url, init);
-      if (init?.method === 'POST') throw new TypeError('Failed to fetch');
-      return response;
-    };
+    restore = interfere(client, 'lose the answer', { method: 'POST' });
     await expect(new CloudSaves(client, accountId).sendUnsent(device)).rejects.toThrow();
-    client.device.fetch = real;
+    restore();
     const again = await visit(player, device);
     expect(again.cloud.isOvertaken).toBe(false);
     expect(again.world.player).toMatchObject({ gold: 7777 + 22 * 300, spiritStones: 41 });
@@ -340,10 +320,10 @@ test.each([
 test('a hero played without a line keeps that progress if only he wins a trial on another device meanwhile', async () => {
   const player = await server.player();
   const { world, keeper, device } = await visit(player);
-  let restore = interfere(player, 'lose the answer');
+  let restore = interfere(player.client, 'lose the answer');
   await keeper.save(true);
   restore();
-  restore = interfere(player, 'lose the request');
+  restore = interfere(player.client, 'lose the request');
   world.switchHero('lyra');
   world.player.gold = 5000;
   await keeper.save(true);
@@ -358,7 +338,7 @@ test.each(['arrived', 'was lost'])(
     const player = await server.player();
     const { world, keeper, device } = await visit(player);
     await keeper.save(true);
-    const restore = fate === 'arrived' ? () => {} : interfere(player, 'lose the request');
+    const restore = fate === 'arrived' ? () => {} : interfere(player.client, 'lose the request');
     await keeper.save(true);
     restore();
     world.player.spiritStones = 41;
@@ -373,7 +353,7 @@ test('a trial won on another device is not mistaken for a save that had arrived 
   const { world, keeper, device } = await visit(player);
   world.switchHero('lyra');
   world.switchHero(NEWCOMER.heroId);
-  const restore = interfere(player, 'lose the answer');
+  const restore = interfere(player.client, 'lose the answer');
   await keeper.save(true);
   await keeper.save(true);
   restore();
@@ -388,46 +368,37 @@ test('a trial won on another device is not mistaken for the last save that arriv
   const { world, keeper, device } = await visit(player);
   world.switchHero('lyra');
   world.switchHero(NEWCOMER.heroId);
-  const { device: line } = player.client;
-  const { fetch: real } = line;
-  line.fetch = async (...request) => {
-    const answer = await real(...request);
+  const restore = interfere(player.client, async (send) => {
+    const answer = await send();
     // Asked for while the first one still has no answer.
     void keeper.save(true);
-    interfere(player, 'lose the request');
+    interfere(player.client, 'lose the request');
     return answer;
-  };
+  });
   await keeper.save(true);
   await keeper.lastSave;
-  line.fetch = real;
+  restore();
   await winElsewhere(player, 'lyra');
   expect((await visit(player, device)).world.heroRoster.lyra).toMatchObject({ stageStars: 3 });
 });
 
 test('a visit that was left on a dead line does not replace what the next one could not send', async () => {
   const player = await server.player();
-  const { device: line } = player.client;
-  const { fetch: real } = line;
   const left = await visit(player);
-  let giveUp = () => {};
-  line.fetch = () => {
-    line.fetch = real;
-    return new Promise((_, reject) => {
-      giveUp = () => reject(new TypeError('Failed to fetch'));
-    });
-  };
+  let giveUp: ((error: Error) => void) | undefined;
+  interfere(player.client, () => new Promise((_, reject) => (giveUp = reject)), { times: 1 });
   void left.keeper.save(true);
   const returning = left.keeper.save(true);
-  await vi.waitUntil(() => line.fetch === real);
+  await vi.waitUntil(() => giveUp);
   vi.useFakeTimers({ toFake: ['setTimeout'] });
   const entering = visit(player, left.device);
   await vi.advanceTimersByTimeAsync(5000);
   vi.useRealTimers();
   const { world, keeper, device } = await entering;
-  const restore = interfere(player, 'lose the request');
+  const restore = interfere(player.client, 'lose the request');
   world.player.spiritStones = 600;
   await keeper.save(true);
-  giveUp();
+  giveUp!(new TypeError('Failed to fetch'));
   await returning;
   restore();
   expect((await visit(player, device)).world.player.spiritStones).toBe(600);
@@ -513,7 +484,7 @@ test('what an older version could not send is still sent, also if a save before 
 test('a last save without an answer is known again after an update of the server that changes its digests', async () => {
   const player = await server.player();
   const { keeper, device } = await visit(player);
-  const restore = interfere(player, 'lose the answer');
+  const restore = interfere(player.client, 'lose the answer');
   await keeper.save(true);
   restore();
   server.server.db.run("UPDATE world_saves SET digests = 'former' WHERE account_id = ?", player.accountId);
@@ -542,7 +513,7 @@ test('a save whose response was lost is not mistaken for another device, but a s
   const player = await server.player();
   const { world, keeper, onFailure } = await visit(player);
   await keeper.save(true);
-  const restore = interfere(player, 'lose the answer');
+  const restore = interfere(player.client, 'lose the answer');
   expect(await keeper.save(true)).toBe(false);
   restore();
   world.player.spiritStones = 30;
@@ -566,20 +537,13 @@ test.each(['before', 'while'])(
   'a save that arrives late, %s the next visit saves for the first time, is not mistaken for that of another device',
   async (moment) => {
     const player = await server.player();
-    const { device: line } = player.client;
-    const { fetch: real } = line;
     const first = await visit(player);
     await first.keeper.save(true);
-    let arrive = () => {};
-    line.fetch = async (...request) => {
-      line.fetch = real;
-      await new Promise<void>((resolve) => {
-        arrive = resolve;
-      });
-      return real(...request);
-    };
+    let arrive: (() => void) | undefined;
+    const hold = (send: () => Promise<Response>) => new Promise<void>((go) => (arrive = go)).then(send);
+    interfere(player.client, hold, { times: 1 });
     const late = first.keeper.save(true);
-    await vi.waitUntil(() => line.fetch === real);
+    await vi.waitUntil(() => arrive);
     first.world.player.spiritStones = 62;
     void first.keeper.save(true);
 
@@ -591,17 +555,12 @@ test.each(['before', 'while'])(
     expect(world.player.spiritStones).toBe(62);
     world.player.spiritStones = 63;
     const arriveNow = () => {
-      arrive();
+      arrive!();
       return late;
     };
     if (moment === 'before') await arriveNow();
-    else
-      line.fetch = async (url, init) => {
-        if (init?.method === 'POST') await arriveNow();
-        return real(url, init);
-      };
+    else interfere(player.client, (send) => arriveNow().then(send), { method: 'POST' });
     await keeper.save(true);
-    line.fetch = real;
     expect(loadAgain).not.toHaveBeenCalled();
     const next = await visit(player, first.device);
     expect([next.world.player.spiritStones, next.cloud.isOvertaken]).toEqual([63, false]);
@@ -662,7 +621,7 @@ describe.each(['before the request', 'before the answer', 'within the answer'])(
         const { accountId, client } = player;
         const first = await visit(player);
         await first.keeper.save(true);
-        const restore = interfere(player, 'lose the request');
+        const restore = interfere(player.client, 'lose the request');
         first.world.player.spiritStones = 871;
         await first.keeper.save(true);
         restore();

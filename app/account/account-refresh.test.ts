@@ -1,4 +1,5 @@
-import { afterAll, expect, onTestFinished, test } from 'vitest';
+import { afterAll, expect, test } from 'vitest';
+import { interfere } from '#server/testing/bad-line';
 import { startTestServer } from '#server/testing/test-server';
 import { resetAccount, setBalances, useAccount } from './account-model';
 import { refreshAccountData } from './account-refresh';
@@ -14,20 +15,16 @@ test.each([
   ['a newer load', () => refreshAccountData()],
 ])('an old answer that a slow line has held back does not undo %s', async (_, learn) => {
   await server.pagePlayer();
-  const { fetch: real } = apiClient.device;
-  onTestFinished(() => void Object.assign(apiClient.device, { fetch: real }));
   let arrive = () => {};
   const arrival = new Promise<void>((resolve) => (arrive = resolve));
   const isAnswered = new Promise<void>((resolve) => {
-    apiClient.device.fetch = async (...request) => {
-      const response = await real(...request);
-      if (String(request[0]).endsWith('/assets')) {
-        apiClient.device.fetch = real;
-        resolve();
-        await arrival;
-      }
+    const hold = async (send: () => Promise<Response>) => {
+      const response = await send();
+      resolve();
+      await arrival;
       return response;
     };
+    interfere(apiClient, hold, { to: '/assets', times: 1 });
   });
   const slowLoad = refreshAccountData();
   await isAnswered;
@@ -41,15 +38,12 @@ test.each([
 test('what was won is shown although the answer about the mails does not come', async () => {
   resetAccount();
   await server.pagePlayer();
-  const { fetch: real } = apiClient.device;
-  onTestFinished(() => void Object.assign(apiClient.device, { fetch: real }));
   await apiClient.redeemGiftCode('QIONGSHA');
   let lose = () => {};
-  apiClient.device.fetch = (...request) =>
-    String(request[0]).includes('/mails') ? new Promise((_, fail) => (lose = fail)) : real(...request);
+  const restore = interfere(apiClient, () => new Promise((_, fail) => (lose = fail)), { to: '/mails' });
   const load = refreshAccountData();
   await expect.poll(shownGold).toBe(12800 + 888);
-  apiClient.device.fetch = real;
+  restore();
   lose();
   await load;
 });

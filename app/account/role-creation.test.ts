@@ -3,6 +3,7 @@ import { loadAccountProfile } from '#app/account/account-profile';
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId, saveSelectedRegionId } from '#app/account/region-choice';
 import { ensureRole } from '#app/account/role-creation';
+import { interfere } from '#server/testing/bad-line';
 import { startTestServer } from '#server/testing/test-server';
 
 const local = await startTestServer();
@@ -37,15 +38,8 @@ it('makes one role for two pages, and lets the choice of region follow a preferr
 });
 
 it('takes the role of the first request if only its answer is lost', async () => {
-  const { device } = local.openPage();
-  await apiClient.guestLogin();
-  const { fetch } = device;
-  device.fetch = async (...request) => {
-    const response = await fetch(...request);
-    if (request[1]?.method !== 'POST') return response;
-    device.fetch = fetch;
-    throw new TypeError('Failed to fetch');
-  };
+  await local.openPage().guestLogin();
+  interfere(apiClient, 'lose the answer', { method: 'POST', times: 1 });
   expect([await ensureRole()]).toEqual((await apiClient.roles()).roles);
 });
 

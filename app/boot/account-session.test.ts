@@ -20,6 +20,7 @@ import { showScreen, useShell } from '#app/shell/shell-model';
 import { createSect } from '#app/social/sects/sect-actions';
 import { useSects } from '#app/social/sects/sect-model';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
+import { interfere } from '#server/testing/bad-line';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { applyLedger } from '#server/wallet/ledger';
 import { gold } from '#shared/economy/reward-grants';
@@ -61,14 +62,7 @@ test.each([
 test('a sect that was founded without an answer is shown, and so is what is left in the wallet', async () => {
   const { client, role } = await server.pagePlayer();
   await enterRegion(role.regionId);
-  const { fetch: real } = client.device;
-  onTestFinished(() => void Object.assign(client.device, { fetch: real }));
-  client.device.fetch = async (...request) => {
-    const response = await real(...request);
-    if (String(request[0]).endsWith('/sects') && request[1]?.method === 'POST')
-      throw new TypeError('Failed to fetch');
-    return response;
-  };
+  interfere(client, 'lose the answer', { to: '/sects', method: 'POST' });
   const terms = { regionTag: '', mottoZh: '', crestId: 4, autoApprove: true, minLevel: 1 };
   await createSect({ ...terms, nameZh: '青云' });
   expect(toastStore.getState()?.tone).toBe('cinnabar');
@@ -149,12 +143,7 @@ test('the lobby shows what was won although the first answers about the wallet w
   await enterRegion(role.regionId);
   const { blueEssence } = useAccount.getState().profile;
   applyLedger(server.server, { accountId, reason: 'test', grant: [gold(160)] });
-  const { fetch: real } = client.device;
-  let lost = 2;
-  client.device.fetch = (...request) => {
-    if (!String(request[0]).endsWith('/assets') || lost-- <= 0) return real(...request);
-    return Promise.reject(new TypeError('Failed to fetch'));
-  };
+  interfere(client, 'lose the request', { to: '/assets', times: 2 });
   await refreshAccountData();
   await expect.poll(() => useAccount.getState().profile.blueEssence).toBe(blueEssence + 160);
 });

@@ -10,6 +10,7 @@ import { useLobby } from '#app/shell/lobby-model';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { sendMail } from '#server/mail/mail';
 import { befriend, playMatch } from '#server/testing/acquaintances';
+import { interfere } from '#server/testing/bad-line';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { API_ERROR_CODES } from '#shared/account/error-codes';
 import type { Friend } from '#shared/account-api/friends';
@@ -53,14 +54,12 @@ test('a double click pays once, also with another gift in between, and a refusal
   await sendGift(friend.role, 'gift_spirit_dew');
   expect(toastStore.getState()?.tone).toBe('cinnabar');
 
-  const { fetch: real } = apiClient.device;
-  onTestFinished(() => void Object.assign(apiClient.device, { fetch: real }));
   for (const [reason, words] of [
     ['今日赠礼已达上限', '今日赠礼已达上限'],
     ['FORBIDDEN', ApiError.text(API_ERROR_CODES.FORBIDDEN)],
     ['gift.cap', '赠礼失败'],
   ] as const) {
-    apiClient.device.fetch = async () => Response.json({ ok: false, reason });
+    interfere(apiClient, async () => Response.json({ ok: false, reason }));
     await sendGift(friend.role, 'gift_immortal_lotus');
     expect(toastStore.getState()).toMatchObject({ text: words, tone: 'cinnabar' });
   }
@@ -89,11 +88,10 @@ test('a private message without a connection is shown once, waits for its receiv
 
 test('a server may tell less, or by other names, and needs not send back what was said', async () => {
   await server.pagePlayer();
-  const { fetch: real } = apiClient.device;
-  onTestFinished(() => void Object.assign(apiClient.device, { fetch: real }));
   const requests = [{ fromRoleId: '8', name: '乙', at: 5, message: '在下' }];
-  apiClient.device.fetch = async () =>
-    Response.json({ ok: true, friends: [{ roleId: '7', name: '甲' }], requests, delivered: true });
+  interfere(apiClient, async () =>
+    Response.json({ ok: true, friends: [{ roleId: '7', name: '甲' }], requests, delivered: true }),
+  );
   await loadFriends();
   expect(shownFriends(useAccount.getState().friends, '甲')).toMatchObject([{ intimacy: 0, remark: '' }]);
   expect(useFriends.getState().lists).toMatchObject({
@@ -187,13 +185,7 @@ test('a gift whose response was lost is shown as claimed, in the mail and in the
   sendMail(server.server, role.roleId, { category: 'system', topic: 'level_reward', attachments });
   await loadMail();
   const before = balancesOf(useAccount.getState().profile).spirit_stone!;
-  const { fetch: real } = apiClient.device;
-  onTestFinished(() => void Object.assign(apiClient.device, { fetch: real }));
-  apiClient.device.fetch = async (...request) => {
-    const response = await real(...request);
-    if (String(request[0]).endsWith('/claim')) throw new TypeError('Failed to fetch');
-    return response;
-  };
+  interfere(apiClient, 'lose the answer', { to: '/claim' });
   const find = () => useMail.getState().mails!.find(({ attachments }) => attachments[0]?.amount === 500)!;
   await claimMail(find());
   expect(toastStore.getState()?.tone).toBe('cinnabar');
@@ -212,10 +204,7 @@ test('claimed mails no longer offer a gift, although the list cannot be read aga
     });
   await loadMail();
   const unclaimed = () => useMail.getState().mails!.filter(hasUnclaimed);
-  const { fetch: real } = apiClient.device;
-  onTestFinished(() => void Object.assign(apiClient.device, { fetch: real }));
-  apiClient.device.fetch = (url, init) =>
-    init.method === 'POST' ? real(url, init) : Promise.reject(new TypeError('Failed to fetch'));
+  interfere(apiClient, 'lose the request', { method: 'GET' });
   await claimMail(unclaimed()[0]!);
   expect(unclaimed()).toHaveLength(2);
   await claimAllMails();

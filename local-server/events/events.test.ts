@@ -2,6 +2,7 @@ import { afterAll, expect, test } from 'vitest';
 import { openSeason } from '#server/matches/ladder';
 import { readStanding, writeStanding } from '#server/matches/standings';
 import { playMatch } from '#server/testing/acquaintances';
+import { interfere } from '#server/testing/bad-line';
 import { startTestServer, type TestPlayer } from '#server/testing/test-server';
 import { applyLedger } from '#server/wallet/ledger';
 import { DAY_MS, economyDayStart, economyWeekStart } from '#shared/economy/economy-day';
@@ -77,12 +78,12 @@ test('a check-in that is sent again because its answer was lost counts for one d
   const { client } = await running.player();
   server.clock.set(economyDayStart(server.clock.now()) + DAY_MS - 5000);
   await client.me();
-  client.device.fetch = async (...request) => {
-    await fetch(...request);
-    client.device.fetch = fetch;
+  const pastMidnight = async (send: () => Promise<Response>) => {
+    await send();
     server.clock.advance(5000);
     throw new TypeError('lost');
   };
+  interfere(client, pastMidnight, { times: 1 });
   expect(await client.dailyCheckIn()).toMatchObject({ day: 1 });
   expect(await client.dailyCheckIn()).toMatchObject({ day: 2 });
 });

@@ -1,6 +1,7 @@
 import { afterAll, afterEach, beforeAll, expect, test, vi } from 'vitest';
 import { directionTo, groundDistance } from '#adventure/common/ground-geometry';
 import type { WorldMob } from '#adventure/world/state/world-records';
+import { interfere } from '#server/testing/bad-line';
 import { openSlowLine } from '#server/testing/slow-line';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { enterOpenWorld, type WorldTraveller } from '#server/testing/world-traveller';
@@ -355,10 +356,9 @@ test('a phone whose line returns enters again, unless its player has gone on wit
     server = await server.restart();
     await vi.waitFor(() => expect(modeOf(phone)).toBe('local'));
   };
-  const { fetch: real } = phone.client.device;
-  phone.client.device.fetch = (...request) => real(...request).then(() => Promise.reject(new TypeError()));
+  const restore = interfere(phone.client, 'lose the answer');
   expect(await phone.keeper.save(true)).toBe(false);
-  phone.client.device.fetch = real;
+  restore();
   await loseLine();
   // The first request may still use a connection to the former server.
   const tryFor = (isDone: () => boolean) =>

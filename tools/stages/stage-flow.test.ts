@@ -12,6 +12,7 @@ import { claimChapterChest, sweepStage } from '#adventure/stage-mode/hub/sweeps-
 import type { ApiSession } from '#app/account/client/stored-session';
 import { changeProfile } from '#server/adventure/stage-profiles';
 import { startTsWorker } from '#server/checks/ts-worker';
+import { interfere } from '#server/testing/bad-line';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { readBalances } from '#server/wallet/holdings';
 import type { StageCompleteRequest, StageStartRequest } from '#shared/account-api/stages';
@@ -168,14 +169,13 @@ describe('with a server', () => {
     const { hub } = await openHub(client);
     await startStageRun(hub, 'campaign', FIRST);
     const outcome = play(hub);
-    const { fetch: real } = client.device;
     const payment = new Promise<void>((notePayment) => {
-      client.device.fetch = async (...request) => {
-        client.device.fetch = real;
-        await real(...request);
+      const hold = async (send: () => Promise<Response>) => {
+        await send();
         notePayment();
         return new Promise<never>(() => {});
       };
+      interfere(client, hold, { times: 1 });
     });
     vi.useFakeTimers({ toFake: ['setTimeout'] });
     const settling = settleStageRun(hub, outcome);
@@ -379,12 +379,7 @@ describe('with a server', () => {
     await client.stageSweep(FIRST.id, 5, 'again');
     expect((await client.stageSweep(FIRST.id, 5, 'again')).profile.stamina).toBe(90);
     // The reply to the first claim is lost on its way.
-    const { fetch } = client.device;
-    client.device.fetch = async (...request) => {
-      client.device.fetch = fetch;
-      await fetch(...request);
-      throw new TypeError('lost');
-    };
+    interfere(client, 'lose the answer', { times: 1 });
     await claimChapterChest(hub, 1, 1, chests[0]!);
     expect(hub.state.progress.claimedChests).toEqual(['ch1_1']);
     await claimChapterChest(otherDevice, 1, 1, chests[0]!);

@@ -6,6 +6,7 @@ import type { OpenWorld } from '#adventure/open-world/open-world';
 import { CloudSaves } from '#adventure/save/cloud-saves';
 import { SaveKeeper } from '#adventure/save/save-keeper';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
+import { interfere } from '#server/testing/bad-line';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
 
 let server: TestServer;
@@ -40,22 +41,14 @@ async function visit({ client, accountId }: TestPlayer) {
 
 test('goods are on the market once and leave the bag once, however often the reply is lost', async () => {
   const player = await server.player();
-  const { device } = player.client;
-  const { fetch } = device;
-  let lost: string[] = [];
-  device.fetch = async (...request) => {
-    const reply = await fetch(...request);
-    if (lost.length === 0 || !String(request[0]).endsWith(lost[0]!)) return reply;
-    lost.shift();
-    throw new TypeError('Failed to fetch');
-  };
   const first = await visit(player);
-  lost = ['/create', '/auction'];
+  interfere(player.client, 'lose the answer', { to: '/create', times: 1 });
+  interfere(player.client, 'lose the answer', { to: '/auction', times: 1 });
   const herbs = first.open.world.player.materials.spirit_herb;
   await first.list();
   expect(first.notices).toEqual(['Listed on Server Auction House']);
 
-  lost = ['/create', '/create', '/create'];
+  interfere(player.client, 'lose the answer', { to: '/create', times: 3 });
   await first.list();
   expect(first.notices).toHaveLength(2);
   // The second save confirms that the goods have left the bag, after which nothing in the world tells so.
@@ -79,17 +72,14 @@ test('stones that pay at the market cannot be given to the sect meanwhile', asyn
   const { world, keeper } = open;
   world.player.spiritStones = 20;
   await keeper.save(true);
-  const { device } = player.client;
-  const { fetch } = device;
   let giving: Promise<void> | undefined;
-  device.fetch = async (...request) => {
-    if (String(request[0]).endsWith('/save')) {
-      giving ??= contributeToSect(open, 20);
-      // Saves are long, so shorter requests overtake them.
-      await new Promise((resolve) => setTimeout(resolve, 50));
-    }
-    return fetch(...request);
+  const delay = async (send: () => Promise<Response>) => {
+    giving ??= contributeToSect(open, 20);
+    // Saves are long, so shorter requests overtake them.
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    return send();
   };
+  interfere(player.client, delay, { to: '/save' });
   const [listing] = (await player.client.worldAuctions()).listings;
   const herbs = world.player.materials.spirit_herb;
   await buyAuctionListing(open, listing!.id);

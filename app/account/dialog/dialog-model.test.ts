@@ -1,6 +1,7 @@
-import { afterAll, afterEach, expect, it, onTestFinished, vi } from 'vitest';
+import { afterAll, afterEach, expect, it, vi } from 'vitest';
 import { AccountDialogModel, type AccountDialogProps } from '#app/account/dialog/dialog-model';
 import type { DialogMode, FieldName } from '#app/account/dialog/dialog-modes';
+import { interfere } from '#server/testing/bad-line';
 import { startTestServer } from '#server/testing/test-server';
 import { toastStore } from '#ui/layers/toast-store';
 
@@ -41,27 +42,23 @@ it('validates before registering, and offers to continue if signing in fails aft
 });
 
 it('enters with the new account if only the answer is lost, at once or when the line is back, instead of finding its name taken', async () => {
-  const { device } = local.openPage();
-  const { fetch } = device;
-  onTestFinished(() => void Object.assign(device, { fetch }));
+  const client = local.openPage();
   const onEnter = vi.fn();
   const { submit, state } = await openDialog({ onEnter });
-  const register = async (username: string, lostReplies: RegExp, password = SECRET.password) => {
-    device.fetch = async (url, init) => {
-      if (username === 'sent_twice') await fetch(url, init);
-      const response = await fetch(url, init);
-      if (lostReplies.test(url)) throw new TypeError('Failed to fetch');
-      return response;
-    };
+  const register = async (username: string, password = SECRET.password) => {
     await submit('register', { username, password, repeat: password });
     return [state().error, onEnter.mock.calls.length];
   };
-  expect(await register('unanswered', /register$/)).toEqual(['', 1]);
-  expect(await register('cut_off', /register$|login$/)).toEqual([expect.stringContaining('服务'), 1]);
-  expect(await register('cut_off', /^$/, 'another-1')).toEqual([expect.stringContaining('已被注册'), 1]);
-  expect(await register('cut_off', /^$/)).toEqual(['', 2]);
-  expect(await register('unanswered', /^$/)).toEqual(['该账号名已被注册', 2]);
-  expect(await register('sent_twice', /^$/)).toEqual(['', 3]);
+  const restore = interfere(client, 'lose the answer', { to: '/register' });
+  expect(await register('unanswered')).toEqual(['', 1]);
+  interfere(client, 'lose the answer', { to: '/login' });
+  expect(await register('cut_off')).toEqual([expect.stringContaining('服务'), 1]);
+  restore();
+  expect(await register('cut_off', 'another-1')).toEqual([expect.stringContaining('已被注册'), 1]);
+  expect(await register('cut_off')).toEqual(['', 2]);
+  expect(await register('unanswered')).toEqual(['该账号名已被注册', 2]);
+  interfere(client, 'send twice');
+  expect(await register('sent_twice')).toEqual(['', 3]);
 });
 
 it('binds a guest, counts a transfer code down, and signs out with a new password', async () => {
@@ -80,61 +77,66 @@ it('binds a guest, counts a transfer code down, and signs out with a new passwor
   expect(toastStore.getState()?.text).toBe('密码已修改，请重新登录');
 });
 
-it('binds a guest, shows a recovery key and changes the password, also if the answer is lost or the request arrives again later', async () => {
+/** A player with an account, and the dialog in which he manages it. */
+async function manageAccount(username: string) {
+  const { client } = await local.pagePlayer();
+  await client.upgrade(username, SECRET.password);
+  return { client, ...(await openDialog({ manage: true })) };
+}
+
+it('binds a guest also if the answers are lost', async () => {
   const { client } = await local.pagePlayer();
   const { submit, state } = await openDialog({ manage: true });
-  let lost = 2;
-  const { device } = client;
-  const { fetch } = device;
-  onTestFinished(() => void Object.assign(device, { fetch }));
-  let isSentTwice = false;
-  device.fetch = async (url, init) => {
-    if (isSentTwice) await fetch(url, init);
-    const response = await fetch(url, init);
-    if (lost-- > 0) throw new TypeError('Failed to fetch');
-    return response;
-  };
-
+  interfere(client, 'lose the answer', { times: 2 });
   await submit('upgrade', { username: 'tunneler', ...SECRET });
   expect(state()).toMatchObject({ mode: 'upgrade', status: expect.stringContaining('新密码可能已生效') });
   await submit('upgrade', { username: 'tunneler', ...SECRET });
   expect(state()).toMatchObject({ mode: 'manage', account: { username: 'tunneler', isGuest: false } });
   await submit('upgrade', { username: 'tunneler', password: 'another-1', repeat: 'another-1' });
   expect(state().error).toBe('该账号已完成注册');
+});
 
-  const sending = vi.spyOn(device, 'fetch');
-  lost = 1;
+it('shows a recovery key that still works if the request for it arrives again later', async () => {
+  const { client, submit, state } = await manageAccount('digger');
+  const { fetch } = client.device;
+  interfere(client, 'lose the answer', { times: 1 });
+  const sending = vi.spyOn(client.device, 'fetch');
   await submit('key', { password: SECRET.password });
   const recoveryKey = state().shown!.code;
   const [url, init] = sending.mock.calls[0]!;
   await fetch(url, { ...init, signal: undefined });
-  lost = 1;
-  await submit('recover', { username: 'tunneler', recoveryKey, password: 'second-22', repeat: 'second-22' });
+  interfere(client, 'lose the answer', { times: 1 });
+  await submit('recover', { username: 'digger', recoveryKey, password: 'second-22', repeat: 'second-22' });
   expect(state()).toMatchObject({ mode: 'login', status: expect.stringContaining('密码已重置') });
+  await client.login('digger', 'second-22');
+});
 
-  await client.login('tunneler', 'second-22');
-  const change = (oldPassword: string) =>
-    submit('password', { oldPassword, password: 'third-333', repeat: 'third-333' });
-  await change('mistyped-1');
-  expect(state().error).toBe('账号或密码错误');
-  lost = 99;
-  await change('second-22');
-  expect([state().error, client.loggedIn]).toEqual(['服务暂时不可用，请稍后再试', true]);
-  lost = 0;
-  await change('second-22');
-  expect([state().error, client.loggedIn]).toEqual(['', false]);
-  await client.login('tunneler', 'third-333');
+it('changes the password, also when tried again after lost answers', async () => {
+  const { client, submit, state } = await manageAccount('miner');
+  const change = async (oldPassword: string) => {
+    await submit('password', { oldPassword, password: 'third-333', repeat: 'third-333' });
+    return [state().error, client.loggedIn];
+  };
+  expect(await change('mistyped-1')).toEqual(['账号或密码错误', true]);
+  const restore = interfere(client, 'lose the answer');
+  expect(await change(SECRET.password)).toEqual(['服务暂时不可用，请稍后再试', true]);
+  restore();
+  expect(await change(SECRET.password)).toEqual(['', false]);
+  await client.login('miner', 'third-333');
+});
 
-  await submit('key', { password: 'third-333' });
+it('recovers an account and changes its password although each request arrives twice', async () => {
+  const { client, submit, state } = await manageAccount('mason');
+  await submit('key', { password: SECRET.password });
   const key = state().shown!.code;
   const recover = (recoveryKey: string, password: string) =>
-    submit('recover', { username: 'tunneler', recoveryKey, password, repeat: password });
+    submit('recover', { username: 'mason', recoveryKey, password, repeat: password });
   await recover('MISTYPED', 'third-333');
   expect(state()).toMatchObject({ mode: 'recover', error: '账号或恢复密钥错误' });
-  isSentTwice = true;
+  interfere(client, 'send twice');
   await recover(key, 'fourth-44');
   expect(state()).toMatchObject({ mode: 'login', status: expect.stringContaining('密码已重置') });
-  await client.login('tunneler', 'fourth-44');
+  await client.login('mason', 'fourth-44');
   await submit('password', { oldPassword: 'fourth-44', password: 'fifth-555', repeat: 'fifth-555' });
   expect([state().error, client.loggedIn]).toEqual(['', false]);
 });

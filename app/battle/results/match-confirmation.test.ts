@@ -5,6 +5,7 @@ import { useBattle } from '#app/battle/battle-model';
 import { endMatch } from '#app/battle/session/match-ending';
 import { loadEvents, useEvents } from '#app/economy/events/events-model';
 import { playOnDevice } from '#battle/testing/device-player';
+import { interfere } from '#server/testing/bad-line';
 import { startTestServer, type TestServer } from '#server/testing/test-server';
 import { API_ERROR_CODES } from '#shared/account/error-codes';
 import { clearToast, toastStore } from '#ui/layers/toast-store';
@@ -42,18 +43,19 @@ test('a match waits on the device while the server is down or requests fail befo
   await vi.waitFor(() => expect(confirmation()).toBe('kept'));
 
   apiClient.device.origin = origin;
-  const { fetch: real } = apiClient.device;
-  apiClient.device.fetch = async () =>
-    Response.json({ ok: false, code: API_ERROR_CODES.MAINTENANCE }, { status: 400 });
+  let restore = interfere(apiClient, async () =>
+    Response.json({ ok: false, code: API_ERROR_CODES.MAINTENANCE }, { status: 400 }),
+  );
   await sendKeptMatches();
   expect(confirmation()).toBe('kept');
-  apiClient.device.fetch = async (...request) => {
-    const response = await real(...request);
+  restore();
+  restore = interfere(apiClient, async (send) => {
+    const response = await send();
     return new Response((await response.text()).slice(0, 99), response);
-  };
+  });
   await sendKeptMatches();
   expect(confirmation()).toBe('kept');
-  apiClient.device.fetch = real;
+  restore();
   const paid = (await apiClient.assets()).balances;
   clearToast();
   useBattle.setState({ launch: { id: 2 } as never });

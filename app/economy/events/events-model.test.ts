@@ -3,6 +3,7 @@ import { apiClient } from '#app/account/api-client';
 import { loadDeviceWallet } from '#app/economy/device-wallet';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { playMatch } from '#server/testing/acquaintances';
+import { interfere } from '#server/testing/bad-line';
 import { startTestServer } from '#server/testing/test-server';
 import { DAY_MS } from '#shared/economy/economy-day';
 import { claimableIds } from '#shared/economy/events/task-board';
@@ -103,14 +104,9 @@ test('a refusal is told at once, and a second try does not wait until the lists 
 
 test("a check-in is today's, also if the answer to yesterday's was lost", async () => {
   await running.pagePlayer();
-  const { device } = apiClient;
-  const { fetch } = device;
-  device.fetch = async (...request) => {
-    await fetch(...request);
-    throw new TypeError('lost');
-  };
+  const restore = interfere(apiClient, 'lose the answer');
   await claimDailyCheckIn();
-  device.fetch = fetch;
+  restore();
   running.server.clock.advance(DAY_MS);
   onTestFinished(() => running.server.clock.advance(-DAY_MS));
   await loadEvents();
@@ -159,13 +155,7 @@ test.each([
 ])('if the first reply to a claim is lost, it still says what was paid (%#)', async (claim, news, paid) => {
   const { client } = await running.pagePlayer();
   await loadEvents();
-  const { fetch: real } = apiClient.device;
-  onTestFinished(() => void Object.assign(apiClient.device, { fetch: real }));
-  apiClient.device.fetch = async (...request) => {
-    await real(...request);
-    apiClient.device.fetch = real;
-    throw new TypeError('Failed to fetch');
-  };
+  interfere(apiClient, 'lose the answer', { times: 1 });
   await claim();
   expect(toast()).toBe(news);
   expect((await client.assets()).balances.spirit_stone).toBe(12800 + paid);
@@ -173,7 +163,7 @@ test.each([
 
 test('events that a server leaves out are the built-in ones, and no list of free heroes frees them all', async () => {
   await running.pagePlayer();
-  apiClient.device.fetch = async () => Response.json({ ok: true, events: [], skinVote: { candidates: [] } });
+  interfere(apiClient, async () => Response.json({ ok: true, events: [], skinVote: { candidates: [] } }));
   await loadEvents();
   const { active, extras, error } = useEvents.getState();
   expect([error, active?.events[0].missions]).toEqual([null, expect.arrayContaining([expect.anything()])]);
