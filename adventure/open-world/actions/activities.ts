@@ -1,3 +1,4 @@
+import { keepChange } from '#adventure/open-world/actions/changes';
 import { leaveDuel } from '#adventure/open-world/actions/duels';
 import { mustRiseFirst } from '#adventure/open-world/actions/interaction';
 import type { OpenWorld } from '#adventure/open-world/open-world';
@@ -46,8 +47,7 @@ export function reportActivity(open: OpenWorld, summary: ActivitySummary): void 
     `${nameZh} · ${rank} · ${score} 分 · ${detailZh}`,
     `${activitiesById.get(kind)!.nameEn} · ${rank} · ${plural(score, 'point')} · ${translate(detailZh)}`,
   );
-  open.publish();
-  open.save();
+  keepChange(open);
   if (!setup.cloud) return;
   Promise.resolve()
     .then(() => setup.cloud?.use().worldRecordActivity(activityRecordOf(summary, world.player)))

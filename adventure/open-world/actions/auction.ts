@@ -1,3 +1,4 @@
+import { keepChange } from '#adventure/open-world/actions/changes';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldAccount } from '#adventure/open-world/world-services';
 import { MOST_LISTINGS } from '#adventure/world/catalog/auction-listings';
@@ -17,7 +18,7 @@ export async function visitAuction(open: OpenWorld): Promise<void> {
   await open.keeper.save(true, true);
   const auction = await open.setup.cloud.use().worldAuctions();
   // The save confirms the trades to the server.
-  if (takeTrades(open.world, auction.trades)) keep(open);
+  if (takeTrades(open.world, auction.trades)) keepChange(open);
   open.store.setState({ auction });
 }
 
@@ -25,7 +26,7 @@ export async function buyAuctionListing(open: OpenWorld, listingId: string): Pro
   const { world, setup } = open;
   if (!setup.cloud) {
     const { ok } = world.buyAuctionListing(listingId);
-    if (ok) keep(open);
+    if (ok) keepChange(open);
     if (ok) open.notice('💎 拍卖行购入成功！', 'Auction Purchase Complete');
     else open.notice('灵石不足或无法购买', 'Purchase Failed');
     return;
@@ -50,7 +51,7 @@ export async function listMaterial(
   const { nameZh, minPrice, maxPrice } = worldMaterials[materialId];
   if (!setup.cloud) {
     const { ok } = world.listMaterialOnAuction(materialId, quantity, unitPrice);
-    if (ok) keep(open);
+    if (ok) keepChange(open);
     if (ok) open.notice(`📦 已上架 ${nameZh} x${quantity}`, 'Listed on Auction House');
     else open.notice('材料不足或超出指导价区间', 'Invalid Quantity or Price');
     return;
@@ -93,7 +94,7 @@ export async function cancelListing(open: OpenWorld, listingId: string): Promise
   const { world, setup } = open;
   try {
     if (setup.cloud) await deal(open, (house) => house.worldCancelAuction(listingId));
-    else if (world.cancelAuctionListing(listingId)) keep(open);
+    else if (world.cancelAuctionListing(listingId)) keepChange(open);
     open.notice('📦 已下架，货品已退回', 'Off the market, and back in your bag');
   } catch (error) {
     showRefusal(open, error, ['下架失败', "Couldn't be taken off"]);
@@ -126,11 +127,6 @@ function deal<Reply>(open: OpenWorld, ask: (house: WorldAccount) => Promise<Repl
     }
     return reply;
   });
-}
-
-function keep(open: OpenWorld): void {
-  open.publish();
-  open.save();
 }
 
 function showRefusal(open: OpenWorld, error: unknown, otherwise: TextPair): void {

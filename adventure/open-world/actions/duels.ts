@@ -1,7 +1,9 @@
 import { placeAt } from '#adventure/common/ground-geometry';
+import { keepChange } from '#adventure/open-world/actions/changes';
 import { mustRiseFirst } from '#adventure/open-world/actions/interaction';
 import {
   type ActiveWorldDuel,
+  DUEL_ATTACK_SEC,
   DUEL_RADIUS,
   SPARRING_MASTER_ID,
   type SparringDifficulty,
@@ -35,7 +37,7 @@ export function challengeWorldPeer(open: OpenWorld, peer: WorldPeer): void {
     peerName: peer.name,
     peerHeroId: peer.heroId,
     maxHp: PEER_HP,
-    aiAttackCd: 1.5,
+    aiAttackCd: DUEL_ATTACK_SEC.peer,
   });
   open.notice(
     `⚔ 3D 金色结界已展开！使用技能与闪避击败 ${peer.name}！`,
@@ -56,7 +58,7 @@ export function summonSparringMaster(open: OpenWorld, difficulty: SparringDiffic
       peerName: say(name, nameEn),
       peerHeroId: heroId,
       maxHp: hp,
-      aiAttackCd: 1.4,
+      aiAttackCd: DUEL_ATTACK_SEC.sparring,
       aiDifficulty: difficulty,
       aiTelegraphCd: 2.4,
     },
@@ -115,8 +117,7 @@ export function settleDuel(open: OpenWorld, hasWon: boolean): void {
   audio?.playVictory(hasWon);
   if (hasWon) open.notice('🏆 结界切磋获胜！道心精进！', 'Duel Victory!');
   else open.notice('切磋惜败，再接再厉！', 'Duel Defeat!');
-  open.publish();
-  open.save();
+  keepChange(open);
 }
 
 export function answerInvitation(open: OpenWorld, duelId: string, isAccepted: boolean): void {

@@ -1,3 +1,4 @@
+import { confirmChange, keepChange } from '#adventure/open-world/actions/changes';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { getItemDef } from '#core/catalogs/item-catalog';
 import { withSpell } from '#shared/lobby/mode-spells';
@@ -46,8 +47,7 @@ export function keepPreset(open: OpenWorld, index: number): void {
     open.notice('行囊为空，请先购置装备', 'Your bag is empty: buy an item first');
     return;
   }
-  open.publish();
-  open.save();
+  keepChange(open);
   open.notice('方案已存为当前装备', 'The preset now holds your items');
 }
 
@@ -58,9 +58,6 @@ export function chooseSpell(open: OpenWorld, slot: number, spellId: string): voi
 }
 
 function keepIf(open: OpenWorld, isDone: boolean): boolean {
-  if (!isDone) return false;
-  open.audio?.playBuy();
-  open.publish();
-  open.save();
-  return true;
+  if (isDone) confirmChange(open);
+  return isDone;
 }

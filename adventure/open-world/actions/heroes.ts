@@ -1,3 +1,4 @@
+import { confirmChange, keepChange } from '#adventure/open-world/actions/changes';
 import { leaveDuel } from '#adventure/open-world/actions/duels';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { SkillKey } from '#core/model/basics';
@@ -34,13 +35,10 @@ export function switchWorldHero(open: OpenWorld, heroId: string): void {
 
 export function wearTitle(open: OpenWorld, titleId: string): void {
   if (!open.world.equipTitle(titleId)) return;
-  open.publish();
-  open.save();
+  keepChange(open);
 }
 
 export function levelUpSkill(open: OpenWorld, slot: SkillKey): void {
   if (!open.world.levelUpSkill(slot)) return;
-  open.audio?.playBuy();
-  open.publish();
-  open.save();
+  confirmChange(open);
 }

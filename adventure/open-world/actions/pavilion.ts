@@ -1,4 +1,5 @@
 import { hasSettledDeals } from '#adventure/open-world/actions/auction';
+import { confirmChange } from '#adventure/open-world/actions/changes';
 import { mustRiseFirst } from '#adventure/open-world/actions/interaction';
 import { travelTo } from '#adventure/open-world/actions/travel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
@@ -12,7 +13,7 @@ export async function contributeToSect(open: OpenWorld, stones: number): Promise
   if (!(await hasSettledDeals(open))) return;
   const { level } = open.world.sect;
   if (!open.world.contributeSect(stones)) return;
-  keep(open);
+  confirmChange(open);
   const { sect } = open.world;
   if (sect.level > level)
     open.notice(`宗门升至 ${sect.level} 级，灵脉更盛`, `Your sect has reached level ${sect.level}`);
@@ -29,7 +30,7 @@ export function visitSanctuary(open: OpenWorld): void {
 export function joinSect(open: OpenWorld, sectId: string): void {
   if (!open.world.joinSect(sectId)) return;
   open.link.follow();
-  keep(open);
+  confirmChange(open);
   const { nameZh, nameEn } = open.world.sect;
   open.notice(`已拜入${nameZh}`, `You have joined the ${nameEn}`);
 }
@@ -66,12 +67,6 @@ export function equipArtifact(open: OpenWorld, recipeId: string): void {
 
 function succeed(open: OpenWorld, recipeId: string, [zh, en]: readonly [string, string]): void {
   const { nameZh, nameEn } = worldRecipesById.get(recipeId)!;
-  keep(open);
+  confirmChange(open);
   open.notice(`${zh}【${nameZh}】`, `${nameEn} ${en}`);
-}
-
-function keep(open: OpenWorld): void {
-  open.audio?.playBuy();
-  open.publish();
-  open.save();
 }

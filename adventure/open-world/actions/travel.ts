@@ -1,3 +1,4 @@
+import { keepChange } from '#adventure/open-world/actions/changes';
 import { leaveDuel } from '#adventure/open-world/actions/duels';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { inFrontOf } from '#adventure/visit/path-steering';
@@ -22,8 +23,7 @@ export function arriveAt(
   open.controls.letGo();
   if (regionId === world.player.region) leaveDuel(open);
   world.teleportTo(regionId, x, z);
-  open.publish();
-  open.save();
+  keepChange(open);
 }
 
 export function setOffForQuest(open: OpenWorld, { waypointX: x, waypointZ: z }: WorldQuest): void {

@@ -27,6 +27,8 @@ export interface ActiveWorldDuel {
 export type SparringDifficulty = 'normal' | 'master' | 'grandmaster';
 
 export const DUEL_RADIUS = 22;
+/** Seconds between two attacks of a computer-controlled opponent. */
+export const DUEL_ATTACK_SEC = { peer: 1.5, sparring: 1.4 };
 export const SPARRING_MASTER_ID = 'ai_sparring_master';
 
 export interface SparringMaster {

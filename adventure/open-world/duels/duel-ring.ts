@@ -1,6 +1,10 @@
 import { directionTo, facingTo, groundDistance } from '#adventure/common/ground-geometry';
 import { countDown } from '#adventure/common/run-arithmetic';
-import type { ActiveWorldDuel, SparringDifficulty } from '#adventure/open-world/duels/active-duel';
+import {
+  type ActiveWorldDuel,
+  DUEL_ATTACK_SEC,
+  type SparringDifficulty,
+} from '#adventure/open-world/duels/active-duel';
 import { stopActivity } from '#adventure/world/state/activities/activity-end';
 import { createMob, placeMob, placePlayer } from '#adventure/world/state/bodies';
 import { playerStunSec } from '#adventure/world/state/fight/player-fights';
@@ -20,16 +24,13 @@ export interface DuelHost {
 /** At this share of health a duel is lost, because nobody dies in it. */
 const YIELDS_AT = 0.12;
 const TOUGHER_PER_LEVEL = 0.3;
-const BLOW = { reach: 2.6, rangedReach: 7, speed: 5.6, share: 0.055 };
+const BLOW = { reach: 2.6, speed: 5.6, share: 0.055 };
 const WARNING = { radius: 3.6, cc: 'stun', ccSec: 0.6, color: '#fbbf24' } as const;
-const SKILL: Readonly<
-  Record<SparringDifficulty, { attackSec: number; warningSec: number; gapSec: number; share: number }>
-> = {
-  normal: { attackSec: 1.4, warningSec: 1.25, gapSec: 4.2, share: 0.1 },
-  master: { attackSec: 1.4, warningSec: 1.05, gapSec: 3.2, share: 0.13 },
-  grandmaster: { attackSec: 1.4, warningSec: 0.85, gapSec: 2.4, share: 0.16 },
+const SKILL: Readonly<Record<SparringDifficulty, { warningSec: number; gapSec: number; share: number }>> = {
+  normal: { warningSec: 1.25, gapSec: 4.2, share: 0.1 },
+  master: { warningSec: 1.05, gapSec: 3.2, share: 0.13 },
+  grandmaster: { warningSec: 0.85, gapSec: 2.4, share: 0.16 },
 };
-const PEER_ATTACK_SEC = 1.5;
 
 /** Runs one duel at a time. The opponent is represented by a mob, so that real skills and dodging work. */
 export class DuelRing {
@@ -152,7 +153,7 @@ export class DuelRing {
     }
     duel.aiAttackCd -= WORLD_STEP_SEC;
     if (!isFar && duel.aiAttackCd <= 0) {
-      duel.aiAttackCd = duel.aiDifficulty ? SKILL[duel.aiDifficulty].attackSec : PEER_ATTACK_SEC;
+      duel.aiAttackCd = duel.aiDifficulty ? DUEL_ATTACK_SEC.sparring : DUEL_ATTACK_SEC.peer;
       foe.attackCooldown = duel.aiAttackCd;
       foe.aggroState = 'attack';
       world.damagePlayer(BLOW.share * player.maxHp, { sourceId: foe.id });

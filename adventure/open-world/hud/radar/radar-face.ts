@@ -5,6 +5,10 @@ import { say } from '#ui/language/i18n';
 type Pen = CanvasRenderingContext2D;
 
 const MIDDLE = RADAR_PX / 2;
+const RIM = MIDDLE - 2;
+/** Distance of the letters for the four directions from the middle. */
+const LETTERS = MIDDLE - 10;
+const CROSS = MIDDLE - 12;
 const FULL_TURN = 2 * Math.PI;
 
 /** Colours in the middle and at the edge, by the region's liquid. */
@@ -28,9 +32,9 @@ export interface DuelCircle {
  */
 export function drawRadarGround(pen: Pen, waterType: string): void {
   pen.beginPath();
-  pen.arc(MIDDLE, MIDDLE, 80, 0, FULL_TURN);
+  pen.arc(MIDDLE, MIDDLE, RIM, 0, FULL_TURN);
   pen.clip();
-  const ground = pen.createRadialGradient(MIDDLE, MIDDLE, 6, MIDDLE, MIDDLE, 82);
+  const ground = pen.createRadialGradient(MIDDLE, MIDDLE, 6, MIDDLE, MIDDLE, MIDDLE);
   for (const [stop, color] of (GROUNDS.get(waterType) ?? PLAIN_GROUND).entries())
     ground.addColorStop(stop, color);
   pen.fillStyle = ground;
@@ -41,10 +45,10 @@ export function drawRadarGround(pen: Pen, waterType: string): void {
   ring(pen, MIDDLE, MIDDLE, 0.24 * RADAR_PX);
   ring(pen, MIDDLE, MIDDLE, 0.42 * RADAR_PX);
   pen.beginPath();
-  pen.moveTo(MIDDLE, 12);
-  pen.lineTo(MIDDLE, 152);
-  pen.moveTo(12, MIDDLE);
-  pen.lineTo(152, MIDDLE);
+  pen.moveTo(MIDDLE, MIDDLE - CROSS);
+  pen.lineTo(MIDDLE, MIDDLE + CROSS);
+  pen.moveTo(MIDDLE - CROSS, MIDDLE);
+  pen.lineTo(MIDDLE + CROSS, MIDDLE);
   pen.stroke();
 }
 
@@ -77,21 +81,21 @@ export function drawDuelRing(pen: Pen, duel: DuelCircle, view: MinimapView): voi
 export function drawRadarRim(pen: Pen, view: MinimapView): void {
   pen.strokeStyle = GOLD[0];
   pen.lineWidth = 2.4;
-  ring(pen, MIDDLE, MIDDLE, 80);
+  ring(pen, MIDDLE, MIDDLE, RIM);
   pen.strokeStyle = GOLD[1];
   pen.lineWidth = 1;
-  ring(pen, MIDDLE, MIDDLE, 76.5);
+  ring(pen, MIDDLE, MIDDLE, RIM - 3.5);
   const north = minimapRotationRad(view);
   pen.font = 'bold 9px system-ui, sans-serif';
   pen.textAlign = 'center';
   pen.textBaseline = 'middle';
   pen.fillStyle = '#fbeec2';
-  pen.fillText(say('北', 'N'), MIDDLE + 72 * Math.sin(north), MIDDLE - 72 * Math.cos(north));
+  pen.fillText(say('北', 'N'), MIDDLE + LETTERS * Math.sin(north), MIDDLE - LETTERS * Math.cos(north));
   if (!view.northUp) return;
   pen.fillStyle = 'rgba(188, 203, 198, 0.75)';
-  pen.fillText(say('南', 'S'), MIDDLE, 154);
-  pen.fillText(say('西', 'W'), 10, MIDDLE);
-  pen.fillText(say('东', 'E'), 154, MIDDLE);
+  pen.fillText(say('南', 'S'), MIDDLE, MIDDLE + LETTERS);
+  pen.fillText(say('西', 'W'), MIDDLE - LETTERS, MIDDLE);
+  pen.fillText(say('东', 'E'), MIDDLE + LETTERS, MIDDLE);
 }
 
 function ring(pen: Pen, x: number, y: number, radius: number): void {
