@@ -77,6 +77,7 @@ export class HighlightReplay {
       rate: first?.rate ?? file?.getPlaybackRate() ?? 1,
       paused: first?.paused ?? file?.isPaused() ?? false,
       playheadMs: captureEndMs === undefined ? undefined : file?.getPlayheadMs(),
+      // The current one on purpose, even if the first replay has set it.
       style: director.getStyle(),
     };
     const stretch = { startMs, captureEndMs, rate };

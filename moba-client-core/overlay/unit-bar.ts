@@ -184,7 +184,7 @@ function drawName({ ctx, viewer }: OverlayFrame, { unit, sx, scale }: BarDrawEnt
 
 // ---------------------------------------------------------------- health
 
-/** Also fills `BAR` with the position of the health bar. */
+/** Draws into `BAR`, which the caller has placed. */
 function drawHealth({ ctx, viewer }: OverlayFrame, unit: InterpolatedUnit, hits: RecentHits): void {
   const { x, y, width, height } = BAR;
   const { id, kind, hp, maxHp, shield } = unit;

@@ -92,10 +92,9 @@ export function resolveActiveEquipForControl(
 export function resolveWardControlSpec(self: Detail, slot: number): WardControlSpec {
   if (slot === TRINKET_SLOT && isPioneerEyeHeld(self))
     return { activeId: undefined, isSelfCast: true, range: 0 };
-  const item = itemInSlot(self, slot);
-  const { id: activeId, targetKind, range } = item?.active ?? {};
+  const { id: activeId, targetKind, range = 600 } = itemInSlot(self, slot)?.active ?? {};
   if (targetKind === 'none') return { activeId, isSelfCast: true, range: 0 };
-  return { activeId, isSelfCast: false, range: range ?? (item?.id === 't_blue' ? 4000 : 600) };
+  return { activeId, isSelfCast: false, range };
 }
 
 /** By cast slot; the trinket comes after the six inventory slots. */

@@ -46,8 +46,8 @@ export function isChinese(): boolean {
 }
 
 /**
- * Picks one of two texts by the selected language. Views take `say` from `useI18n` instead, which renders
- * them again when the language changes.
+ * Picks one of two texts by the selected language. When it changes, views that call `useI18n` are rendered again,
+ * with what is inside them. The app does that for each screen; windows above it and memoized views must call it, too.
  */
 export function say<Text>(zh: Text, en: Text): Text {
   return isChinese() ? zh : en;

@@ -72,6 +72,7 @@ export function resolveSlotSpec(slot: number, owner: SlotOwner): SlotSpec {
 
 // ---------------------------------------------------------------- skills
 
+/** For a hero beyond our own roster. */
 const CONE_RECAST: SlotSpec = {
   targetType: 'direction',
   indicatorShape: 'cone',
@@ -89,6 +90,8 @@ const UNKNOWN_SKILL: SlotSpec = {
   unitFilter: 'enemy',
 };
 const DEFAULT_RANGE = 650;
+/** Strikes no minions or monsters. Belongs to a hero beyond our own roster. */
+const SKILL_FOR_HEROES = 'shenji_r';
 
 function skillSpec(slot: number, { detail }: SlotOwner): SlotSpec {
   if (
@@ -111,7 +114,7 @@ function skillSpec(slot: number, { detail }: SlotOwner): SlotSpec {
     range,
     radius,
     width: indicator?.width ?? 130,
-    heroesOnly: targetType === 'allyUnit' || skill.id === 'shenji_r',
+    heroesOnly: targetType === 'allyUnit' || skill.id === SKILL_FOR_HEROES,
     takesSelf: skill.selfTargetByDefault,
     isLeap: skill.isMobility && TARGETING[targetType].targetType !== 'unit',
     clampGroundToRange: skill.groundPointPolicy !== 'cancel',
@@ -197,7 +200,7 @@ function itemSpec(slot: number, detail: SelfHeroHudDetail | undefined): SlotSpec
   return {
     targetType,
     indicatorShape: targetType === 'point' && active.radius ? 'circle' : undefined,
-    range: active.range ?? (item.id === 't_blue' ? 4000 : 600),
+    range: active.range ?? 600,
     radius: active.radius ?? (isWardPlacement ? 115 : 170),
     width: 110,
     unitFilter: targetType === 'unit' ? (active.targetFilter ?? 'enemy') : 'any',

@@ -51,7 +51,10 @@ export function InscriptionPresetLibrary(props: PresetLibraryProps) {
     },
     {
       value: 'universal',
-      label: say('通用百搭方案 (6套)', 'Universal Archetypes (6)'),
+      label: say(
+        `通用百搭方案 (${RUNE_PAGE_PRESETS.length}套)`,
+        `Universal Archetypes (${RUNE_PAGE_PRESETS.length})`,
+      ),
     },
   ];
   return (

@@ -54,7 +54,9 @@ interface TwinWaterfalls {
   mistY: number;
 }
 
-/** A waterfall on each side of a sanctuary's front, with a pool and rising mist below. */
+/**
+ * What a sanctuary adds to its parts: a waterfall on each side of its front, with a pool and rising mist below.
+ */
 export function addSanctuaryTwinWaterfalls(falls: TwinWaterfalls): RealmPart[] {
   const { halfSpan, y, z, width, height, mistY } = falls;
   const sheet = createCurvedWaterfallGeo(width, height, 3.2);
