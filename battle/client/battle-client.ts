@@ -57,7 +57,7 @@ const AWAY_MS = 1000;
 /**
  * The interface between a battle view and a running battle, whether on the game server, in a local host or
  * in a replay file. In each display frame, the view calls `update` and then `sampleInterpolatedUnits`.
- * Transports may call back during any call.
+ * Transports may call back during any call. Members without a caller here serve other clients.
  */
 export class BattleClient {
   readonly transport: BattleTransport;

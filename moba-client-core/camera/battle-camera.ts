@@ -55,7 +55,7 @@ const LONGEST_TAP_MS = 250;
 /**
  * The camera of the battle view. It has a focus on the ground, an angle and a distance, from which each frame
  * computes the position of the renderer's camera. For players it follows their hero; spectators can move it
- * freely.
+ * freely. Members without a caller here serve other clients.
  */
 export class BattleCamera {
   readonly camera: PerspectiveCamera;

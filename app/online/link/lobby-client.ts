@@ -17,7 +17,7 @@ import type { SoloGame } from '#shared/lobby/lobby-records';
 
 /**
  * All requests that a player can make to the lobby. Promises reject with a message that can be shown. All
- * methods are bound.
+ * methods are bound. Those of the draft serve other clients; this page sends them through `actions-as-requests`.
  */
 export class LobbyClient extends LobbyConnection {
   createParty = (modeId: string) => this.call({ t: 'party.create', modeId });

@@ -21,7 +21,10 @@ const BACK = new Vector3();
 const SIDE = new Vector3();
 const SCRATCH = new Vector3();
 
-/** Makes the wide left sleeve hang and swing. The model must have been made with outstretched arms. */
+/**
+ * Makes the wide left sleeve hang and swing, which only a hero beyond our own roster wears. The model must have been
+ * made with outstretched arms.
+ */
 export function createKasayaSleeveRig(model: Object3D): CapePhysicsRig | null {
   model.updateWorldMatrix(true, false);
   model.updateMatrixWorld(true);

@@ -45,7 +45,8 @@ import type { World } from '#core/model/world-api';
 /**
  * Controls every bot of a match and takes over for inactive players. Each world has one and calls it once
  * per tick. It keeps the seats and, for each team, a commander and a tactical map. The behaviour of bots is
- * in functions that receive the world, and this object as `SharedByBots`.
+ * in functions that receive the world, and this object as `SharedByBots`. Members without a caller here serve
+ * other hosts of matches.
  */
 export class BotAgent implements SharedByBots {
   readonly commanders: Readonly<Record<PlayTeam, TeamCommander>> = {
