@@ -294,6 +294,22 @@ describe('skills', () => {
     expect(commits).toHaveLength(1);
   });
 
+  test('who comes near the target of a waiting skill during another one still uses what was ordered last', () => {
+    const match = scenario();
+    const hero = caster(match, [
+      skill('Q', { targetType: 'enemyUnit', castRange: 400 }),
+      skill('W', { castTime: 0.5 }),
+      skill('E', {}),
+    ]);
+    const foe = match.hero('red', { x: 2000, y: 1000 });
+    match.order(hero, cast(0, { targetKind: 'unit', targetId: foe.id }));
+    match.order(hero, cast(1));
+    match.order(hero, cast(2));
+    match.world.setUnitPosition(foe.id, 1300, 1000);
+    match.run(2);
+    expect(match.eventsOf('Cast').map(({ skillId }) => skillId)).toEqual(['test_w', 'test_e', 'test_q']);
+  });
+
   test('who can be aimed at', () => {
     const match = scenario({ fog: true });
     const hero = caster(match, [

@@ -66,8 +66,10 @@ function stepPendingCast(world: MatchWorld, hero: Unit, pending: NonNullable<Uni
     return;
   }
   if (isInCastReach(hero, target, pending.castRange)) {
-    hero.pendingCast = null;
     hero.moveWaypoints.length = 0;
+    // In the buffer it would take the place of a newer cast that waits for the end of the same skill.
+    if ((hero.castState || hero.activeDash) && !isOrderGateOpen(world, hero, pending.cmd)) return;
+    hero.pendingCast = null;
     const { code } = world.applyUnitCommand(hero, pending.cmd);
     if (code === 'E_STATE' && isImmobilized(hero)) hero.pendingCast = pending;
     return;
