@@ -13,38 +13,41 @@ const CIRCLING = { radiusM: 3.5, pathM: 7 };
 export class WalkEnd {
   private goal: ScenePoint | null = null;
   private readonly before: ScenePoint = { x: 0, z: 0 };
-  /** False during a leap that began before the player ordered this walk. */
-  private hasWalked = false;
+  /** False as long as the hero does what the player ordered before this walk, such as a dash. */
+  private hasSetOut = false;
   private pathNearGoalM = 0;
-  /** What the hero was walking up to cast when he set out. */
-  private earlierCast: Unit['pendingCast'];
+  /** What the hero was walking up to cast when the player ordered this walk; undefined until the next step. */
+  private earlierCast: Unit['pendingCast'] | undefined;
 
   /** Called in every step of a walk. */
   isReached(goal: ScenePoint, walker: ScenePoint, combat: CombatSandbox | undefined): boolean {
     const { before } = this;
     const distance = groundDistance(walker, goal);
-    const waitingCast = combat?.hero.pendingCast;
+    const hero = combat?.hero;
+    const waitingCast = hero?.pendingCast ?? null;
     if (goal !== this.goal) {
       this.goal = goal;
-      this.hasWalked = false;
+      this.hasSetOut = false;
+      this.earlierCast = undefined;
       this.pathNearGoalM = 0;
       placeAt(before, walker);
       return distance < ARRIVED_M;
     }
-    if (!this.hasWalked) this.earlierCast = waitingCast;
+    if (this.earlierCast === undefined) this.earlierCast = waitingCast;
     // Whoever must walk up to somebody to cast doesn't go on to his goal, as in a match.
     if (waitingCast && waitingCast !== this.earlierCast) return true;
     const stepM = groundDistance(before, walker);
     const isLeavingGoal =
       (walker.x - before.x) * (goal.x - walker.x) + (walker.z - before.z) * (goal.z - walker.z) < 0;
     placeAt(before, walker);
-    const isPushed = Boolean(combat?.hero.activeDisplace);
-    const isLeaping = !isPushed && (Boolean(combat?.hero.activeDash) || stepM > LEAP_M);
-    this.hasWalked ||= !isLeaping;
+    const isPushed = Boolean(hero?.activeDisplace);
+    const isLeaping = !isPushed && (Boolean(hero?.activeDash) || stepM > LEAP_M);
+    const isCasting = Boolean(hero?.castState || hero?.bufferedCmds.some(({ cmd }) => cmd.type === 'Cast'));
+    this.hasSetOut ||= !isLeaping && !isCasting;
     if (isPushed || isLeaping) this.pathNearGoalM = 0;
     else if (distance < CIRCLING.radiusM) this.pathNearGoalM += stepM;
     // Whoever flashes, dashes or rolls past his goal, or away from it, does not walk back, as in a match.
-    const hasLeaptAway = isLeaping && isLeavingGoal && this.hasWalked;
+    const hasLeaptAway = isLeaping && isLeavingGoal && this.hasSetOut;
     return distance < ARRIVED_M || hasLeaptAway || this.pathNearGoalM > CIRCLING.pathM;
   }
 }

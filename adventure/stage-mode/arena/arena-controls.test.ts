@@ -303,6 +303,28 @@ test.each([
   expect(run.player.cooldowns.Q > 0).toBe(isUsed);
 });
 
+test('whoever is sent elsewhere during a dash, and before the next one, goes there after both', () => {
+  const { run, controls, play } = sitDown('c1_s3', 'wukong_jade');
+  run.enemies.length = 1;
+  const enemy = Object.assign(run.enemies[0]!, { stunTimer: 99 });
+  run.combat!.addXp(1000);
+  controls.order({ levelUpSkill: 'W' });
+  play(0.1);
+  controls.order({ levelUpSkill: 'E' });
+  run.combat!.setHeroPosition(enemy.x + 9, enemy.z);
+  play(0.1);
+  const goal = { x: enemy.x + 13, z: enemy.z };
+  controls.cast(2, enemy);
+  play(0.1);
+  controls.cast(1, enemy);
+  play(0.1);
+  controls.click(goal, true);
+  play(1);
+  expect(groundDistance(run.player, goal)).toBeGreaterThan(4);
+  play(4);
+  expect(groundDistance(run.player, goal)).toBeLessThan(1);
+});
+
 test.each<[string, -1 | 1, (controls: ArenaControls) => void]>([
   ['where the thumb points', -1, ({ touchCallbacks }) => touchCallbacks.onSkillAimCast?.(0, -1, 0, 1, null)],
   ['where the mouse points', -1, (controls) => controls.act(DASH)],
