@@ -132,6 +132,8 @@ export interface CommandResult {
 export interface BufferedCommand {
   cmd: UnitCommand;
   expireAt: number;
+  /** The latest order since then to go, attack or stop. */
+  next?: UnitCommand;
 }
 
 /** A cast that starts when its target is in range. */

@@ -73,7 +73,7 @@ export function rejectsOrderUnderCc(unit: Unit): boolean {
 
 /**
  * Removes older orders that would otherwise override the new one: those for the same ability or item, or any
- * to walk or attack if the new one does that, too.
+ * to walk or attack if the new one does that, too. The others are followed by it.
  */
 export function forgetOlderOrders(unit: Unit, command: UnitCommand): void {
   if (unit.bufferedCmds.length === 0) return;
@@ -83,6 +83,8 @@ export function forgetOlderOrders(unit: Unit, command: UnitCommand): void {
       cmd === command || getCommandBufferPriority(cmd) !== priority || slotOf(cmd) !== slotOf(command),
   );
   unit.bufferedCmd = unit.bufferedCmds[0] ?? null;
+  if (slotOf(command) !== undefined) return;
+  for (const waiting of unit.bufferedCmds) if (waiting.cmd !== command) waiting.next = command;
 }
 
 function slotOf(command: UnitCommand): number | undefined {
@@ -114,6 +116,8 @@ function flushHero(world: MatchWorld, hero: Unit): void {
     waiting.splice(next, 1);
     hero.bufferedCmd = waiting[0] ?? null;
     world.applyUnitCommand(hero, entry.cmd);
+    // A dash or flash ends the walk, even if that was ordered later.
+    if (entry.next) world.applyUnitCommand(hero, entry.next);
     // An attack that was ordered after two quick skills also waits for the second one.
     const expireAt = world.timeSec + waitingSec(world, hero);
     for (const other of hero.bufferedCmds) other.expireAt = Math.max(other.expireAt, expireAt);

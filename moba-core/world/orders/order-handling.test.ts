@@ -133,15 +133,15 @@ describe('skills', () => {
     expect(commits).toHaveLength(1);
   });
 
-  test('an attack ordered after two quick skills waits for both', () => {
+  test('an attack ordered after two quick skills and an item waits for all of them', () => {
     const match = scenario();
     const hero = caster(match, [skill('Q', { castTime: 0.3 }), skill('W', { castTime: 0.6 })]);
+    hero.inventory[0] = { itemId: 'i_youmuu', stacks: 1, cooldownRemaining: 0, purchasedAt: 0 };
     const foe = match.hero('red', { x: 1100, y: 1000 });
-    for (const order of [cast(0), cast(1), { type: 'AttackUnit', targetId: foe.id } as const]) {
-      match.order(hero, order);
-    }
+    const attack = { type: 'AttackUnit', targetId: foe.id } as const;
+    for (const order of [cast(0), cast(1), cast(6), attack]) match.order(hero, order);
     match.run(2);
-    expect(match.eventsOf('Cast')).toHaveLength(2);
+    expect(match.eventsOf('Cast')).toHaveLength(3);
     expect(match.eventsOf('Damage').length).toBeGreaterThan(0);
   });
 
@@ -222,6 +222,32 @@ describe('skills', () => {
     match.order(hero, cast(0, { targetKind: 'unit', targetId: foe.id }));
     match.run(4);
     expect(commits).toHaveLength(1);
+  });
+
+  test.each([0, 4])(
+    'slot %i: who is sent away after a dash or flash that waits goes there after it',
+    (slot) => {
+      const match = scenario();
+      const hero = match.hero('blue', { x: 1000, y: 1000, heroId: 'libai', spells: ['s_flash', 's_ghost'] });
+      hero.skills!.Q.rank = 1;
+      applyCc(hero, { type: 'stun', duration: 0.3 }, 0);
+      match.order(hero, cast(slot, { targetKind: 'point', x: 1400, y: 1000 }));
+      match.order(hero, { type: 'Move', x: 1400, y: 1500 });
+      match.run(4);
+      expect([hero.x, hero.y]).toEqual([1400, 1500]);
+    },
+  );
+
+  test('a skill for a distant target comes out if the hero was sent elsewhere before it', () => {
+    const match = scenario();
+    const far = skill('E', { targetType: 'enemyUnit', castRange: 200 });
+    const hero = caster(match, [skill('Q', { castTime: 0.3 }), skill('W', { castTime: 0.2 }), far]);
+    const foe = match.hero('red', { x: 1900, y: 1000 });
+    const walk = { type: 'Move', x: 1000, y: 2000 } as const;
+    const last = cast(2, { targetKind: 'unit', targetId: foe.id });
+    for (const order of [cast(0), cast(1), walk, last]) match.order(hero, order);
+    match.run(4);
+    expect(match.eventsOf('Cast')).toHaveLength(3);
   });
 
   test('who is sent away after a skill that waits does not run after a target that has escaped it', () => {

@@ -38,6 +38,7 @@ export function queuePendingCast(
   // cast itself has waited until now, and the walk may be what the player ordered after it.
   const walk = findWaitingWalk(hero);
   if (walk && !isOrderGateOpen(world, hero, walk)) forgetOlderOrders(hero, { type: 'Stop' });
+  for (const waiting of hero.bufferedCmds) waiting.next = undefined;
   hero.pendingCast = {
     cmd: { ...cmd },
     targetId: target.id,
