@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { applyCc } from '#core/combat/crowd-control-effects';
+import { ORDER_WAIT_SEC } from '#core/combat/order-buffer';
 import { type CcType, hasCc } from '#core/model/crowd-control';
 import type { UnitCommand } from '#core/model/unit-command';
 import { scenario } from '#core/testing/scenario';
@@ -40,7 +41,7 @@ test.each<[string, CcType, string]>([
 
 test('an item used at the very end of crowd control waits for it', () => {
   const { match, hero, use } = heroWith('i_qiankun');
-  applyCc(hero, { type: 'stun', duration: 0.3 }, 0);
+  applyCc(hero, { type: 'stun', duration: ORDER_WAIT_SEC }, 0);
   expect(use()).toBe('OK');
   expect(hasCc(hero, 'stasis')).toBe(false);
   match.run(0.4);

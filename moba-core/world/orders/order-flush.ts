@@ -2,7 +2,7 @@ import { getItemDef } from '#core/catalogs/item-catalog';
 import { bufferCommand, getCommandBufferPriority, ORDER_WAIT_SEC } from '#core/combat/order-buffer';
 import { accepted } from '#core/content/command-results';
 import { dist } from '#core/kernel/geometry';
-import { SKILL_KEYS, TIME_SLACK } from '#core/model/basics';
+import { SKILL_KEYS, TICK_DT, TIME_SLACK } from '#core/model/basics';
 import { mayCastSkill, mayCastSpell } from '#core/model/cast-permission';
 import {
   CC_FLAGS,
@@ -50,7 +50,8 @@ export function holdOrder(
 function waitingSec(world: MatchWorld, unit: Unit, controlledSec = 0): number {
   const castSec = unit.castState ? unit.castState.recoveryEndTime - world.timeSec : 0;
   const busySec = Math.max(controlledSec, castSec, dashSec(unit));
-  return orderBufferWindow(world, unit, busySec + ORDER_WAIT_SEC);
+  // What may just wait for the end of crowd control is only free to go in the tick after it.
+  return orderBufferWindow(world, unit, busySec + ORDER_WAIT_SEC + TICK_DT);
 }
 
 function dashSec({ activeDash: dash, x, y }: Unit): number {
