@@ -219,14 +219,17 @@ function pressCastSlot(input: PcInputController, event: KeyboardEvent, slot: num
   }
   const mode = castModeOf(input, slot, shiftKey);
   const { targetType } = aiming.specOf(slot);
+  // The match refuses what cools down. That takes no other aim back.
   if (targetType === 'none' || targetType === 'self') {
-    aiming.clear();
+    if (canArm) aiming.clear();
     aiming.cast(slot, { kind: CastTargetKind.Self }, mode === 'normal' ? 0 : CastFlags.QUICK);
   } else if (mode !== 'quick') {
     if (canArm) aiming.arm(slot, mode);
   } else {
-    aiming.clear();
-    input.setAttackMoveArmed(false);
+    if (canArm) {
+      aiming.clear();
+      input.setAttackMoveArmed(false);
+    }
     aiming.castAtCursor(slot);
   }
 }

@@ -617,6 +617,16 @@ describe('keys', () => {
     expect(orders()).toMatchObject([ON_GROUND, ON_GROUND, { slot: 3 }]);
   });
 
+  test('a key that cools down takes no aim back', async () => {
+    const { battle, key, orders } = await sitDown({ castMode: 'quickIndicator' });
+    const { session } = battle.client;
+    const detail = { ...session.getSelfHeroHudDetail()!, cooldownsSec: [0, 0, 0, 9, 9, 9] };
+    vi.spyOn(session, 'getSelfHeroHudDetail').mockReturnValue(detail);
+    for (const code of ['KeyE', 'KeyR', 'KeyF']) key(code);
+    key('KeyE', 'keyup');
+    expect(orders()).toMatchObject([{ slot: 3 }, { slot: 5 }, ON_GROUND]);
+  });
+
   test('a shot across the map opens a scope, which targets only heroes and closes by itself', async () => {
     const { battle, input, point, press, key, wait, orders } = await sitDown();
     const lyra = sharedHeroRegistry.get('lyra')!;
