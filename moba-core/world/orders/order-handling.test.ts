@@ -336,6 +336,57 @@ describe('skills', () => {
     expect(match.eventsOf('Cast').map(({ skillId }) => skillId)).toEqual(['test_w', 'test_e', 'test_q']);
   });
 
+  test('a skill whose target has come near during another one is used, even if the hero is then sent away', () => {
+    const match = scenario();
+    const near = skill('Q', { targetType: 'enemyUnit', castRange: 400 });
+    const hero = caster(match, [near, skill('W', { castTime: 0.5 })]);
+    const foe = match.hero('red', { x: 2000, y: 1000 });
+    match.order(hero, cast(1));
+    match.order(hero, cast(0, { targetKind: 'unit', targetId: foe.id }));
+    match.world.setUnitPosition(foe.id, 1300, 1000);
+    match.run(0.1);
+    match.order(hero, { type: 'Move', x: 1000, y: 1500 });
+    match.run(3);
+    expect(match.eventsOf('Cast')).toHaveLength(2);
+    expect([hero.x, hero.y]).toEqual([1000, 1500]);
+  });
+
+  test('who is silenced while he walks up to his target casts afterwards', () => {
+    const match = scenario();
+    const hero = caster(match, [skill('Q', { targetType: 'enemyUnit', castRange: 150 })]);
+    const foe = match.hero('red', { x: 1280, y: 1000 });
+    match.order(hero, cast(0, { targetKind: 'unit', targetId: foe.id }));
+    match.run(0.1);
+    applyCc(hero, { type: 'silence', duration: 1.5, sourceId: 0 }, match.world.timeSec);
+    match.run(3);
+    expect(match.eventsOf('Cast')).toHaveLength(1);
+  });
+
+  test('who is silenced while he walks up to the enemy he attacks strikes until he can cast', () => {
+    const match = scenario();
+    const hero = caster(match, [skill('Q', { targetType: 'enemyUnit', castRange: 150 })]);
+    const foe = match.hero('red', { x: 1280, y: 1000 });
+    match.order(hero, { type: 'AttackUnit', targetId: foe.id });
+    match.order(hero, cast(0, { targetKind: 'unit', targetId: foe.id }));
+    applyCc(hero, { type: 'silence', duration: 1.5, sourceId: 0 }, 0);
+    match.run(1.4);
+    expect(match.eventsOf('Damage').length).toBeGreaterThan(0);
+    match.run(0.3);
+    expect(match.eventsOf('Cast')).toHaveLength(1);
+  });
+
+  test('who is silenced beside the target of a waiting skill still goes where he is sent', () => {
+    const match = scenario();
+    const hero = caster(match, [skill('Q', { targetType: 'enemyUnit', castRange: 150 })]);
+    const foe = match.hero('red', { x: 1280, y: 1000 });
+    match.order(hero, cast(0, { targetKind: 'unit', targetId: foe.id }));
+    applyCc(hero, { type: 'silence', duration: 3, sourceId: 0 }, 0);
+    match.run(0.7);
+    match.order(hero, { type: 'Move', x: 1350, y: 1000 });
+    match.run(1);
+    expect(hero.x).toBe(1350);
+  });
+
   test('who can be aimed at', () => {
     const match = scenario({ fog: true });
     const hero = caster(match, [

@@ -1,9 +1,10 @@
 import { interruptChannel } from '#core/combat/crowd-control-effects';
+import { getCommandBufferPriority } from '#core/combat/order-buffer';
 import { clearAttackOrders, clearRoute } from '#core/combat/standing-orders';
 import { distSq } from '#core/kernel/geometry';
 import { CC_FLAGS, type CcState, isImmobilized, isOutOfPlay } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
-import type { CastCommand, UseItemCommand } from '#core/model/unit-command';
+import type { CastCommand, PendingCast, UseItemCommand } from '#core/model/unit-command';
 import type { MatchWorld } from '#core/world/match-world';
 import { planRoute } from '#core/world/movement/unit-routes';
 import { findWaitingWalk, forgetOlderOrders, isOrderGateOpen } from '#core/world/orders/order-flush';
@@ -55,7 +56,7 @@ export function stepPendingCasts(world: MatchWorld): void {
   }
 }
 
-function stepPendingCast(world: MatchWorld, hero: Unit, pending: NonNullable<Unit['pendingCast']>): void {
+function stepPendingCast(world: MatchWorld, hero: Unit, pending: PendingCast): void {
   if (!hero.alive || world.timeSec > pending.expireAt) {
     hero.pendingCast = null;
     return;
@@ -68,11 +69,12 @@ function stepPendingCast(world: MatchWorld, hero: Unit, pending: NonNullable<Uni
   }
   if (isInCastReach(hero, target, pending.castRange)) {
     hero.moveWaypoints.length = 0;
-    // In the buffer it would take the place of a newer cast that waits for the end of the same skill.
-    if ((hero.castState || hero.activeDash) && !isOrderGateOpen(world, hero, pending.cmd)) return;
+    const priority = getCommandBufferPriority(pending.cmd);
+    // In the buffer, it would take the place of a newer cast.
+    if (hero.bufferedCmds.some(({ cmd }) => getCommandBufferPriority(cmd) === priority)) return;
     hero.pendingCast = null;
     const { code } = world.applyUnitCommand(hero, pending.cmd);
-    if (code === 'E_STATE' && isImmobilized(hero)) hero.pendingCast = pending;
+    if (code === 'E_STATE' && !isOrderGateOpen(world, hero, pending.cmd)) waitForControl(hero, pending);
     return;
   }
   if (isImmobilized(hero) || hero.analogDir) return;
@@ -81,6 +83,14 @@ function stepPendingCast(world: MatchWorld, hero: Unit, pending: NonNullable<Uni
     !end ||
     (world.tick % REPLAN_TICKS === 0 && distSq(end.x, end.y, target.x, target.y) > REPLAN_DIST * REPLAN_DIST);
   if (isStale) planRoute(world, hero, target.x, target.y);
+}
+
+/** A silenced hero meanwhile goes on attacking the target, or walks on where he was sent and gives up the cast. */
+function waitForControl(hero: Unit, pending: PendingCast): void {
+  const { autoAttack, moveQueue } = hero;
+  if (moveQueue.length > 0 && !isImmobilized(hero)) return;
+  hero.pendingCast = pending;
+  if (autoAttack.lastSeen?.targetId === pending.targetId) autoAttack.targetId ??= pending.targetId;
 }
 
 function canStillAimAt(world: MatchWorld, hero: Unit, target: Unit): boolean {
