@@ -57,7 +57,7 @@ export class Hands {
   readonly stick = new Stick(this);
   /** The attack button that is held. */
   held: AttackButtonMode | null = null;
-  /** When the last attack or cast was ordered. */
+  /** When the player last ordered what a stop would take back: an attack, or a cast at a unit. */
   fightMs = -Infinity;
   private readonly waiting = new Map<number | string, Act>();
   private readonly lostRecall = new LostRecall();
@@ -195,7 +195,8 @@ export class Hands {
     // What still waits would take it back.
     if (type === Recall) waiting.clear();
     if (type === AttackUnit) waiting.delete('minion');
-    if (type === AttackUnit || type === AttackMove || type === Cast) this.fightMs = nowMs;
+    const isAtUnit = type === Cast && order.target.kind === CastTargetKind.Unit;
+    if (type === AttackUnit || type === AttackMove || isAtUnit) this.fightMs = nowMs;
     const isCast =
       type === Cast && (session.getSelfHeroHudDetail()?.cooldownsSec[order.slot] ?? 0) <= ORDER_TRAVEL_SEC;
     if (isCast && this.resetsAttack(order.slot)) this.blow.ready();

@@ -14,7 +14,7 @@ const STRAIGHT = 0.96;
 const LEAST_LENGTH = 0.01;
 /** A joystick that says nothing for this long only reports changes. */
 const SILENCE_MS = 200;
-/** Whoever lets it go this soon after an attack or cast stops nothing yet. */
+/** Whoever lets it go this soon after such an order stops nothing yet. */
 const AFTER_FIGHT_MS = 200;
 /** Orders wait for a tick, and frames don't arrive evenly. */
 const UNEVEN_MS = 70;
@@ -96,8 +96,10 @@ export class Stick {
     if (!hero) return;
     const isLeftStanding = hands.nowMs - saidMs > SILENCE_MS && stands(hero);
     if (direction && (direction !== told || isLeftStanding)) this.steer(direction, push);
-    // Otherwise the blow has ended the walk already, and a stop would end the attack.
-    if (!direction && leads && hero.animState === AnimState.Run) this.letGo();
+    // Otherwise the blow has ended the walk already, and a stop would end the attack. After a skill, the hero would
+    // walk on.
+    const leadsOn = hero.animState === AnimState.Run || this.toldMs > hands.fightMs;
+    if (!direction && leads && leadsOn) this.letGo();
   }
 
   /** For a page that draws no more pictures: a stop that waits for the end of a blow is sent now, or never. */

@@ -104,8 +104,25 @@ describe('the joystick', () => {
     battle.play(0.2);
     press(id, 0, -40)();
     hud.handlePointerCancel(1);
-    battle.play(1.5);
+    battle.play(id === 'attack' ? 1.5 : 0.1);
     expect(walksOn()).toBe(false);
+  });
+
+  test.each([
+    ['just after a skill', 1],
+    ['between two skills', 2],
+  ])('let go %s leads the hero not one step on when they are over', async (_when, skills) => {
+    const { battle, hud, steer, press } = await duel(5000, { hero: { heroId: 'lyra', level: 6 } });
+    battle.hero.skills!.E.rank = battle.hero.skills!.R.rank = 1;
+    battle.play(0.3);
+    steer(-40, 40);
+    press('skill_2', 0, -40)();
+    battle.play(0.1);
+    const { x } = battle.hero;
+    hud.handlePointerCancel(1);
+    if (skills > 1) press('skill_3')();
+    battle.play(2);
+    expect(battle.hero.x).toBeCloseTo(x);
   });
 
   test('let go just after a tap on recall takes the hero home, held on it does not', async () => {
