@@ -145,6 +145,7 @@ export class Hands {
     if (!target && mode === 'normal' && (isBusy(hero) || isLeaping)) return 'later';
     surface.onAttack?.(moment, target, { mode, isRepeat });
     if (target) this.strike(target, stick !== undefined);
+    else if (isRepeat && !this.stick.direction) this.stick.stopNow();
     return undefined;
   }
 

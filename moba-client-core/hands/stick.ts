@@ -102,8 +102,8 @@ export class Stick {
     if (!direction && leads && leadsOn) this.letGo();
   }
 
-  /** For a page that draws no more pictures: a stop that waits for the end of a blow is sent now, or never. */
-  stopUnseen(): void {
+  /** For a page that draws no more pictures, or an attack button that finds nobody: a stop that waits is sent now. */
+  stopNow(): void {
     if (this.leads) this.hands.surface.send({ type: WireCommandType.Stop });
   }
 

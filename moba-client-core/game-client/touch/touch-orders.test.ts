@@ -69,14 +69,14 @@ describe('the joystick', () => {
     ['in the open', MID],
     ['along a wall', BY_A_WALL],
   ])(
-    'released %s while an attack button finds no target stops the hero as soon as the button is released too',
+    'released %s stops the hero, also while an attack button is held that finds no target',
     async (_, from) => {
       const { battle, hud, steer, press, walksOn } = await duel(5000);
       Object.assign(battle.hero, from);
       steer(56, 0);
       press('attack');
       battle.play(0.3);
-      hud.resetAllPointers();
+      hud.handlePointerCancel(1);
       battle.play(0.2);
       expect(walksOn()).toBe(false);
     },
@@ -94,7 +94,7 @@ describe('the joystick', () => {
     battle.play(0.1);
     hud.resetAllPointers();
     expect(walkUnseen()).toBeGreaterThan(100);
-    client.touch.hands.stick.stopUnseen();
+    client.touch.hands.stick.stopNow();
     expect(walkUnseen()).toBeLessThan(1);
   });
 

@@ -36,7 +36,7 @@ export function routeTouches({ client, signal }: BattleSession, canvas: HTMLCanv
   const letGoWhenHidden = (): void => {
     letGo();
     // A match on this device waits for its player, but an online one goes on.
-    if (document.hidden && client.session.transport.mode === 'online') client.touch.hands.stick.stopUnseen();
+    if (document.hidden && client.session.transport.mode === 'online') client.touch.hands.stick.stopNow();
   };
   document.addEventListener('visibilitychange', letGoWhenHidden, { signal });
   addEventListener('blur', letGo, { signal });
