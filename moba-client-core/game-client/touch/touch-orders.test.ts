@@ -522,6 +522,17 @@ test('a skill tapped during a dash past an enemy turns back to strike him', asyn
   expect(battle.enemy.hp).toBeLessThan(hp);
 });
 
+test('a ward dragged back during a dash is placed as far that way as the hero still reaches', async () => {
+  const { battle, press } = await duel(5000, { hero: { heroId: 'libai' } });
+  battle.hero.skills!.Q.rank = 1;
+  battle.play(0.3);
+  press('skill_0', 50, -50)();
+  battle.play(0.1);
+  press('ward', -60, 60)();
+  battle.play(1);
+  expect(battle.host.world.units.filter(({ kind }) => kind === 'ward')).toHaveLength(1);
+});
+
 test('a snowball tapped just after a flash away from an enemy flies at him', async () => {
   const { battle, press } = await duel(500, { hero: { spells: ['s_flash', 's_snowball'] } });
   press('spell_4', -60, 0)();

@@ -2,8 +2,7 @@ import type { GameClient } from '#client/game-client/game-client';
 import { TargetLock } from '#client/game-client/touch/target-lock';
 import { mayReach, TouchAttacks } from '#client/game-client/touch/touch-attacks';
 import { castAimed, castTapped, putAimAway, showAim } from '#client/game-client/touch/touch-casts';
-import { buyRecommended, useItem } from '#client/game-client/touch/touch-items';
-import { onPoint } from '#client/hands/casts';
+import { buyRecommended, placeWard, useItem } from '#client/game-client/touch/touch-items';
 import { Hands, type Surface } from '#client/hands/hands';
 import { MAP_CENTER } from '#client/touch-hud/touch-hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -87,7 +86,7 @@ export class TouchOrders implements Surface {
       onSkillAimCancel: () => putAimAway(client),
       onPlaceWard(x, y, slot) {
         putAimAway(client);
-        client.sendCommand({ type: WireCommandType.Cast, slot, flags: 0, target: onPoint({ x, y }) });
+        placeWard(client, slot, { x, y });
       },
       onUseItem: (slot) => useItem(client, slot),
       onBuyRecommended: (item) => buyRecommended(client, item),
