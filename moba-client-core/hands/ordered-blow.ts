@@ -5,7 +5,7 @@ import { windupRangeSlack } from '#core/combat/auto-attacks';
 import { CC_MASK_DISABLING } from '#core/model/crowd-control';
 import { EARLY_TAP_MS } from '#shared/input/early-taps';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { AnimState, isCastState } from '#shared/wire/wire-enums';
+import { AnimState, isAttackState, isCastState } from '#shared/wire/wire-enums';
 
 /** The match counts in ticks, and orders don't arrive evenly. */
 const SLACK_MS = 110;
@@ -61,14 +61,20 @@ export class OrderedBlow {
     this.reportMs = this.endMs + line.answerDelayMs;
   }
 
-  /** The joystick also waits for a blow that only begins after a skill or stun, but for none that will miss. */
+  /**
+   * The joystick also waits for a blow that only begins after a skill or stun, but for none that will miss, nor for one
+   * that a stun has taken back.
+   */
   step(striker: Striker | undefined, units: readonly InterpolatedUnit[], nowMs: number): void {
     if (!this.isAwaited(nowMs)) return;
     const target = units.find(({ id }) => id === this.targetId);
     const isLater = striker !== undefined && isBusy(striker.hero);
     const slack = isLater ? 0 : windupRangeSlack('melee');
     if (!striker || !target?.alive || !target.visible || !reaches(striker, target, slack)) this.forget();
-    else if (isLater) this.endMs = Math.max(this.endMs, nowMs + waitMs(striker, 0));
+    else if (isLater) {
+      this.endMs = Math.max(this.endMs, nowMs + waitMs(striker, 0));
+      this.reportMs = Math.max(this.reportMs, nowMs + SLACK_MS);
+    } else if (nowMs >= this.reportMs && !isAttackState(striker.hero.animState)) this.forget();
   }
 
   /** The match has reported the end of the windup, which is as old as the answer to an order. */

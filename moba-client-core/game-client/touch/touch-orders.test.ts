@@ -292,6 +292,20 @@ describe('the joystick', () => {
     expect(battle.hero.autoAttack.attackSeq).toBe(blows);
   });
 
+  test('takes the hero on soon after a stun that has taken back his attack', async () => {
+    const { battle, press, steer } = await duel(300, { hero: { heroId: 'lyra', level: 3 } });
+    press('levelup_2')();
+    battle.play(0.3);
+    steer(-40, 40);
+    press('skill_2')();
+    press('attack')();
+    battle.play(0.2);
+    applyCc(battle.hero, { type: 'stun', duration: 0.5 }, battle.host.world.timeSec);
+    const { x } = battle.hero;
+    battle.play(0.5 + 0.25);
+    expect(battle.hero.x).toBeLessThan(x - 10);
+  });
+
   test('takes the hero on at once when somebody else kills his target', async () => {
     const { battle, press, steer } = await duel(300);
     steer(-40, 40);
