@@ -3,7 +3,7 @@ import { bufferCommand, getCommandBufferPriority, ORDER_WAIT_SEC } from '#core/c
 import { accepted } from '#core/content/command-results';
 import { dist } from '#core/kernel/geometry';
 import { SKILL_KEYS, TICK_DT, TIME_SLACK } from '#core/model/basics';
-import { mayCastSkill, mayCastSpell } from '#core/model/cast-permission';
+import { mayCastSkill, mayCastSpell, mayRecall } from '#core/model/cast-permission';
 import {
   CC_FLAGS,
   canCast,
@@ -136,6 +136,8 @@ export function isOrderGateOpen(world: MatchWorld, unit: Unit, command: UnitComm
       return isFreeToWalk(world, unit) && (canMove(unit) || !rejectsOrderUnderCc(unit));
     case 'AttackUnit':
       return isFreeToWalk(world, unit);
+    case 'Recall':
+      return !unit.castState && !unit.activeDash && mayRecall(unit);
     case 'UseItem':
       return isItemGateOpen(unit, inventorySlotOf(command.slot));
     case 'Cast':

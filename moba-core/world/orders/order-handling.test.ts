@@ -158,6 +158,16 @@ describe('skills', () => {
     expect(hero.bufferedCmds).toEqual([]);
   });
 
+  test('a recall ordered during a skill also waits for its recoil', () => {
+    const match = scenario();
+    const hero = match.hero('blue', { heroId: 'valeria_hex_sheriff' });
+    hero.skills!.E.rank = 1;
+    match.order(hero, cast(2, { targetKind: 'direction', angle: 0 }));
+    match.order(hero, { type: 'Recall' });
+    match.run(1);
+    expect(hero.channelState?.kind).toBe('recall');
+  });
+
   test('a newer order replaces the waiting one', () => {
     const match = scenario();
     const hero = caster(match, [skill('Q', { castTime: 0.3 })]);

@@ -1,5 +1,5 @@
 import { applyHeal } from '#core/combat/heals-and-shields';
-import { clearBufferedCommands } from '#core/combat/order-buffer';
+import { clearBufferedCommands, ORDER_WAIT_SEC } from '#core/combat/order-buffer';
 import { clearAttackOrders, clearRoute } from '#core/combat/standing-orders';
 import { applyBuff } from '#core/content/buffs/apply-buff';
 import { accepted, refused } from '#core/content/command-results';
@@ -12,6 +12,7 @@ import type { CommandResult, UnitCommand } from '#core/model/unit-command';
 import type { MatchWorld } from '#core/world/match-world';
 import { breakOffForWalking } from '#core/world/orders/move-orders';
 import { holdOrder, isOrderGateOpen } from '#core/world/orders/order-flush';
+import { getRemainingBlockingCcSec } from '#core/world/orders/pending-casts';
 
 const EMPOWERED_RECALL_SEC = 4;
 const EMPOWERED_RESTORE = 0.5;
@@ -20,7 +21,8 @@ const EMPOWERED_RESTORE = 0.5;
 export function recallOrder(world: MatchWorld, unit: Unit, command: UnitCommand): CommandResult {
   if (!world.mode.allowRecall) return refused('E_FORBIDDEN_MODE');
   if (unit.channelState?.kind === 'recall') return accepted();
-  if (!mayRecall(unit) || unit.team === 'neutral') return refused('E_STATE');
+  const controlledSec = getRemainingBlockingCcSec(unit, world.timeSec, mayRecall);
+  if (controlledSec > ORDER_WAIT_SEC || unit.team === 'neutral') return refused('E_STATE');
   if (!isOrderGateOpen(world, unit, command)) return holdOrder(world, unit, command);
   breakOffForWalking(unit);
   if (unit.channelState) return refused('E_STATE');
