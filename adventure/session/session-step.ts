@@ -7,6 +7,7 @@ import { LEAVING } from '#adventure/session/world-visit';
 import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import { recordStageInput, type StageInput } from '#adventure/stage/run/input-trace';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
+import { isOccupied } from '#adventure/visit/occupied-hero';
 import { steerAround, steerTowards } from '#adventure/visit/path-steering';
 import { combatRequestOf } from '#adventure/visit/world-requests';
 import { isReadyToStrike, isWindingUpAt } from '#adventure/world/state/fight/hero-orders';
@@ -91,9 +92,7 @@ function steer(session: AdventureSession): ScenePoint {
 
 /** Whether the hero attacks in this step. It follows its target until that dies or another order is given. */
 function isStriking({ stage, world, attackId, analog, running }: AdventureSession): boolean {
-  const hero = (stage ?? world)?.combat?.hero;
-  // An attack order would interrupt a cast or channel.
-  if (!attackId || hero?.pendingCast || hero?.channelState) return false;
+  if (!attackId || isOccupied((stage ?? world)?.combat?.hero)) return false;
   // In stages, the run itself lets the hero walk between attacks.
   return !world || !running || (isTilted(analog) && isReadyToStrike(world));
 }

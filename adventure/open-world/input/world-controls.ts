@@ -1,4 +1,5 @@
 import { groundDistance, isTilted, placeAt } from '#adventure/common/ground-geometry';
+import { isOccupied } from '#adventure/visit/occupied-hero';
 import { endOfWalk, steerTowards } from '#adventure/visit/path-steering';
 import { PotionPresses } from '#adventure/visit/potion-presses';
 import { endOfSteeredDash } from '#adventure/visit/steered-dash';
@@ -199,9 +200,7 @@ export class WorldControls {
     if (prey) {
       if (isWindingUpAt(world, prey)) return;
       const isInReach = groundDistance(player, prey) <= player.mobaStats.attackRangeM + ATTACK_SLACK_M;
-      // An attack order would interrupt a cast or channel.
-      const hero = world.combat?.hero;
-      if (isInReach) input.attack ||= !hero?.pendingCast && !hero?.channelState;
+      if (isInReach) input.attack ||= !isOccupied(world.combat?.hero);
       else {
         // An attack from here would strike somebody nearer.
         input.attack = false;

@@ -88,6 +88,21 @@ test('a click on an enemy strikes him also while the hero walks by keys', () => 
   expect(run.player.attackCooldown).toBeGreaterThan(0);
 });
 
+test.each<[string, (controls: ArenaControls, far: ScenePoint) => void]>([
+  ['though he has just begun to recall', (controls) => controls.act({ kind: 'recall' })],
+  ['though he was on his way to use a skill on another', (controls, far) => controls.cast(0, far)],
+])('whoever clicks on an enemy attacks him at once, %s', (_what, orderBefore) => {
+  const { run, controls, play } = sitDown('c1_s3', 'vagner');
+  const [near, far] = run.enemies;
+  near!.stunTimer = 9;
+  run.combat!.setHeroPosition(near!.x + 2, near!.z);
+  orderBefore(controls, far!);
+  play(0.2);
+  controls.click(near!, true);
+  play(0.7);
+  expect(run.player.attackCooldown).toBeGreaterThan(0);
+});
+
 test('a mouse on the chest of one of two enemies who stand together aims at that one, and a click attacks him', () => {
   const { run, controls, orbit } = sitDown('c1_s3');
   orbit.update(0, 0, 0, 10);

@@ -3,6 +3,7 @@ import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import type { ShopOrder, StageInput } from '#adventure/stage/run/input-trace';
 import type { StageEnemy } from '#adventure/stage/run/run-records';
 import type { StageRun } from '#adventure/stage/run/stage-run';
+import { isOccupied } from '#adventure/visit/occupied-hero';
 import { endOfWalk, steerAround } from '#adventure/visit/path-steering';
 import { PotionPresses } from '#adventure/visit/potion-presses';
 import { endOfSteeredDash } from '#adventure/visit/steered-dash';
@@ -65,9 +66,7 @@ export class ArenaControls {
     const { pending } = this;
     this.pending = {};
     const prey = this.run.livingEnemy(this.preyId);
-    // Waits for a cast or channel to finish, because an attack order would interrupt it.
-    const hero = this.run.combat?.hero;
-    const isChasing = prey !== undefined && !hero?.pendingCast && !hero?.channelState;
+    const isChasing = prey !== undefined && !isOccupied(this.run.combat?.hero);
     const isStriking = this.waitingTap.step(this.run.combat, this.steering(), pending.attack);
     return {
       moveX: heading.x,
@@ -172,8 +171,8 @@ export class ArenaControls {
     if (!enemy && !mayWalk) return false;
     this.halt();
     this.preyId = enemy?.id;
-    // Whoever walks by keys follows nobody, so he strikes once.
-    if (enemy && isTilted(this.steering())) this.order({ attack: true, targetId: enemy.id });
+    // Takes back a skill for somebody else. Whoever walks by keys follows nobody, so he strikes once.
+    if (enemy) this.order({ attack: true, ...(isTilted(this.steering()) && { targetId: enemy.id }) });
     this.moveTarget = enemy ? null : endOfWalk(stageArenaAssetId(this.run.stage.arenaTheme), point);
     if (this.moveTarget) this.takeBackCast(this.moveTarget);
     return !enemy;
