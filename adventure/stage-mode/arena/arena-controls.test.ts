@@ -295,6 +295,17 @@ test('a recall ordered during a skill begins after it, though the hero has just 
   expect(run.player.recalling).toBe(true);
 });
 
+test('a recall pressed just before the end of a stun begins after it, though the stun has met him on his way', () => {
+  const { run, controls, play } = sitDown('c1_s3', 'lyra');
+  controls.click({ x: 0, z: 20 }, true);
+  play(0.2);
+  run.combat!.stunHero(undefined, 0.5);
+  play(0.3);
+  controls.act({ kind: 'recall' });
+  play(0.5);
+  expect(run.player.recalling).toBe(true);
+});
+
 test.each([
   ['is used, though the hero was on his way elsewhere', { before: { x: -15, z: -5 } }, true],
   ['is taken back by a click on the ground on this side of him', { after: { x: -10, z: 0 } }, false],

@@ -9,7 +9,7 @@ import { StageRun } from '#adventure/stage/run/stage-run';
  * Must be increased whenever waves, lessons, enemies, the conditions for stars or the meaning of an input change,
  * because a run can only be replayed with the rules it was played with.
  */
-export const STAGE_RULES = 14;
+export const STAGE_RULES = 15;
 
 /** Everything that decides a run but its inputs, as plain JSON: what was asked for, and what the server granted. */
 export interface StageTicket {

@@ -101,6 +101,8 @@ export class StageCombatAdapter extends CombatSandbox {
     for (const order of shopOrders(input)) player.shopMessageZh = this.shop(order).reasonZh;
     if (input.levelUpSkill) this.levelUp(input.levelUpSkill);
     if (input.recall) {
+      // Otherwise the next step would stop him, and take back a recall that waits for the end of a stun.
+      this.dispatchCommand({ type: 'Stop' });
       this.dispatchCommand({ type: 'Recall' });
       return;
     }
