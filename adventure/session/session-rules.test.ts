@@ -80,6 +80,21 @@ test('a beast that moves off is struck time and again', async () => {
   expect(blows).toBeGreaterThan(1);
 });
 
+test('in trials, a skill for an enemy out of reach is used, though the hero was on his way to another one', async () => {
+  const { session, shell } = await open({ adventure: 'stage', hero: 'vagner' });
+  const { player, enemies, combat } = await climb(session, shell);
+  const [near, far] = enemies;
+  combat!.setHeroPosition(0, 0);
+  Object.assign(near!, { x: 9, z: 0, stunTimer: 9 });
+  Object.assign(far!, { x: -15, z: 0, stunTimer: 9 });
+  shell.frame();
+  shell.act('right_click', far);
+  shell.frame();
+  shell.act('cast', near);
+  for (let frame = 0; frame < 60; frame++) shell.frame();
+  expect(player.cooldowns.Q).toBeGreaterThan(0);
+});
+
 test('a dash that is tapped in flight leads away from the beast', async () => {
   const { shell, world } = await openWorld();
   world.switchHero('libai');

@@ -41,7 +41,7 @@ export function stepSession(session: AdventureSession): void {
   if (player.hp <= 0) session.destination = session.attackId = null;
   const { input } = session;
   session.input = {};
-  const { x: moveX, z: moveZ } = steer(session);
+  const { x: moveX, z: moveZ } = steer(session, input.attack);
   session.running = isTilted({ x: moveX, z: moveZ });
   const { attackId } = session;
   if (session.destination || input.recall) session.waitingTap.forget();
@@ -70,18 +70,20 @@ export function livingFoes({ stage, world }: AdventureSession): (StageEnemy | Wo
 }
 
 /** The joystick's direction, otherwise that to the selected target or destination. */
-function steer(session: AdventureSession): ScenePoint {
+function steer(session: AdventureSession, isAttacking = false): ScenePoint {
   const { stage, world, analog, attackId } = session;
   const foe = livingFoes(session).find(({ id }) => id === attackId);
   if (!foe) session.attackId = null;
   const goal = foe ?? session.destination;
   if (!goal || isTilted(analog)) return analog;
   if (foe && world && isWindingUpAt(world, foe)) return STANDING;
-  const player = (stage ?? world)!.player;
+  const { player, combat } = (stage ?? world)!;
+  // Whoever walks up to somebody to cast only follows his target afterwards, unless he is told to attack meanwhile.
+  if (foe && combat?.hero.pendingCast && !isAttacking) return STANDING;
   const range = stage?.player.attackRange ?? world!.player.mobaStats.attackRangeM;
   const hasArrived = foe
     ? groundDistance(player, foe) <= Math.max(1, range + foe.radius - REACH_SLACK_M)
-    : session.walkEnd.isReached(goal, player, (stage ?? world)!.combat);
+    : session.walkEnd.isReached(goal, player, combat);
   if (!hasArrived)
     return stage
       ? steerAround(stageArenaAssetId(stage.stage.arenaTheme), player, goal)

@@ -273,6 +273,21 @@ test('an attack on a beast out of reach does not strike a nearer one', () => {
   expect(blow?.targetId).toBe(far!.id);
 });
 
+test('a skill for a beast just out of reach is used, though the hero was on his way to another one', () => {
+  const { world, controls, run } = play();
+  world.switchHero('vagner');
+  world.levelUpSkill('Q');
+  const { x, z } = world.player;
+  const [near, far] = world.mobs;
+  Object.assign(near!, { x: x + world.heroProfile.skills.Q.rangeM + 1.1, z, radius: 0.5, stunTimer: 9 });
+  Object.assign(far!, { x: x - 12, z, stunTimer: 9 });
+  controls.attack(far);
+  run(0.04);
+  controls.cast(0, near!);
+  run(1);
+  expect(world.player.cooldowns.Q).toBeGreaterThan(0);
+});
+
 test('an order to walk takes a tapped attack back', () => {
   const { world, controls, run } = play();
   const { x, z } = world.player;

@@ -194,22 +194,23 @@ export class WorldControls {
       input.attack = isStriking || (this.isAttackHeld && isReadyToStrike(world));
       return;
     }
-    const { player } = world;
+    const { player, combat } = world;
+    // Whoever walks up to somebody to cast only follows his target afterwards, unless he is told to attack meanwhile.
+    const isCastFirst = !input.attack && Boolean(combat?.hero.pendingCast);
     input.attack ||= this.isAttackHeld || isStriking;
     const prey = this.livingPrey();
     if (prey) {
       if (isWindingUpAt(world, prey)) return;
       const isInReach = groundDistance(player, prey) <= player.mobaStats.attackRangeM + ATTACK_SLACK_M;
-      if (isInReach) input.attack ||= !isOccupied(world.combat?.hero);
+      if (isInReach) input.attack ||= !isOccupied(combat?.hero);
       else {
         // An attack from here would strike somebody nearer.
         input.attack = false;
-        this.walk(prey);
+        if (!isCastFirst) this.walk(prey);
       }
       return;
     }
-    if (this.moveTarget && this.walkEnd.isReached(this.moveTarget, player, world.combat))
-      this.moveTarget = null;
+    if (this.moveTarget && this.walkEnd.isReached(this.moveTarget, player, combat)) this.moveTarget = null;
     if (this.moveTarget && !input.attack) this.walk(this.moveTarget);
   }
 
