@@ -170,8 +170,11 @@ function interact(session: AdventureSession): void {
   const { npcs, teleports } = worldRegions[world.player.region];
   const isNear = (place: ScenePoint) => groundDistance(place, world.player) <= TALKING_M;
   const npc = npcs.find(isNear);
-  if (node) world.startGathering(node.id);
-  else if (npc) {
+  if (node) {
+    // The blow would end the gathering.
+    session.waitingTap.forget();
+    world.startGathering(node.id);
+  } else if (npc) {
     session.npcId = npc.id;
     session.open('npc');
   } else session.open(teleports.some(isNear) ? 'map' : 'quests');

@@ -65,6 +65,18 @@ test('a tap on attack strikes although the thumb on the stick moves', async () =
   expect(world.player.attackCooldown).toBeGreaterThan(0);
 });
 
+test('whoever gathers right after a tap on attack gathers', async () => {
+  const { shell, world } = await openWorld();
+  const { player } = world;
+  Object.assign(world.mobs[0]!, { x: player.x + 2, z: player.z, stunTimer: 9 });
+  Object.assign(world.gatherNodes[0]!, { x: player.x - 2, z: player.z });
+  shell.act('attack', player);
+  shell.frame();
+  shell.act('interact');
+  for (let frame = 0; frame < 5; frame++) shell.frame();
+  expect(player.gatheringNodeId).toBe(world.gatherNodes[0]!.id);
+});
+
 test('a beast that moves off is struck time and again', async () => {
   const { shell, world } = await openWorld();
   const { player } = world;
