@@ -7,11 +7,12 @@ const RECALL_SEC = 3;
 const STANDING_STILL_M = 0.3;
 
 /**
- * The return to the region's spawn point: takes a few seconds, and is interrupted by movement or damage.
+ * The return to the region's spawn point: takes a few seconds, and is interrupted by movement, another order or a hit on
+ * the hero. His own last blows and skills may still land.
  */
 export class Recall {
   private leftSec = 0;
-  private readonly start = { x: 0, z: 0, lastCombatAtSec: 0 };
+  private readonly start = { x: 0, z: 0, struckAtSec: 0 };
 
   constructor(private readonly open: OpenWorld) {}
 
@@ -21,11 +22,11 @@ export class Recall {
 
   begin(): void {
     const { open, start } = this;
-    const { player } = open.world;
+    const { player, struckAtSec } = open.world;
     if (this.isRunning || !player.alive) return;
     open.controls.letGo();
-    const { x, z, lastCombatAtSec } = player;
-    Object.assign(start, { x, z, lastCombatAtSec });
+    const { x, z } = player;
+    Object.assign(start, { x, z, struckAtSec });
     this.leftSec = RECALL_SEC;
     open.scene.visuals?.spawnBurst('pillar', x, z, '#075985', 2.4, RECALL_SEC);
     open.publish();
@@ -35,11 +36,12 @@ export class Recall {
   step(dtSec: number): void {
     if (!this.isRunning) return;
     const { open, start } = this;
-    const { player } = open.world;
+    const { player, struckAtSec } = open.world;
     if (this.leftSec > RECALL_SEC - LATE_THUMB_MS / 1000) placeAt(start, player);
     const isDisturbed =
       !player.alive ||
-      player.lastCombatAtSec !== start.lastCombatAtSec ||
+      struckAtSec !== start.struckAtSec ||
+      open.controls.hasActed ||
       groundDistance(player, start) > STANDING_STILL_M;
     this.leftSec = isDisturbed ? 0 : this.leftSec - dtSec;
     if (isDisturbed) open.notice('回城已打断', 'Recall interrupted');

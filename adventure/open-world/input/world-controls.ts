@@ -54,6 +54,8 @@ export class WorldControls {
   moveTarget: ScenePoint | null = null;
   private readonly walkEnd = new WalkEnd();
   isAttackHeld = false;
+  /** Whether the hero has been told to do anything but walk or use an item since `letGo`. */
+  hasActed = false;
   private readonly waitingTap = new WaitingTap();
   /** Relative to the camera; up is -z. */
   readonly stick: ScenePoint = { x: 0, z: 0 };
@@ -86,6 +88,7 @@ export class WorldControls {
       !this.potionPresses.counts(slot, this.world.player.items, performance.now())
     )
       return;
+    this.hasActed ||= slot === undefined;
     Object.assign(this.input, orders);
   }
 
@@ -160,7 +163,7 @@ export class WorldControls {
     this.heldKeys.clear();
     this.stick.x = this.stick.z = 0;
     this.aimSlot = null;
-    this.isAttackHeld = false;
+    this.isAttackHeld = this.hasActed = false;
     this.earlyPress = null;
     Object.assign(this.input, NO_ORDERS);
   }

@@ -98,6 +98,8 @@ export class WorldState {
   paidLives: Set<number>;
   /** The health that the server's hits have taken from the player, as far as they have been applied here. */
   heardWounds = 0;
+  /** When the player has last been hit. */
+  struckAtSec = NEVER_SEC;
   /** When another player has last hit this one. */
   struckByPlayerAtSec = NEVER_SEC;
 

@@ -47,6 +47,7 @@ export function damagePlayer(state: WorldState, hit: WorldHit): void {
 export function noteHit(state: WorldState, { byPlayer = false } = {}): void {
   const { hero, world } = actionCore(state);
   hero.lastCombatAt = hero.lastDamagedAt = world.timeSec;
+  state.struckAtSec = state.simTimeSec;
   if (byPlayer) {
     hero.lastHeroDamageTakenAt = world.timeSec;
     state.struckByPlayerAtSec = state.simTimeSec;
