@@ -397,6 +397,17 @@ test('a flash by its icon leads where the hero walks, not where the mouse has le
   expect(run.player.x).toBeGreaterThan(x + 2);
 });
 
+test('a flash and a skill that are pressed at once both come out', () => {
+  const { run, controls, play } = sitDown('c1_s3', 'lyra');
+  const { player } = run;
+  const flash = player.spells.indexOf('s_flash');
+  const at = { x: player.x + 4, z: player.z };
+  controls.cast(4 + flash, at);
+  controls.cast(2, at);
+  play(1);
+  expect([player.spellCooldowns[flash]! > 0, player.cooldowns.E > 0]).toEqual([true, true]);
+});
+
 test('a skill for allies is used on the hero herself', () => {
   const { run, controls, play } = sitDown('c1_s3', 'lyra');
   controls.cast(1, run.enemies[0]!);

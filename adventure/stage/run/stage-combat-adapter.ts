@@ -108,16 +108,17 @@ export class StageCombatAdapter extends CombatSandbox {
     }
     const unit = target ? this.enemy(target.id) : undefined;
     this.moveOrAttack(input, unit);
+    // Before a skill that is pressed with it, because a flash would take that back.
+    if (castSpellSlot !== undefined) {
+      const slot = FIRST_SPELL_SLOT + castSpellSlot;
+      if (player.spells[castSpellSlot] === 's_flash') this.flash(slot, input, player);
+      else this.cast(slot, aimX, aimZ, target?.id);
+    }
     if (castSkill) {
       const slot = SKILL_KEYS.indexOf(castSkill);
       const place = aimX !== undefined && aimZ !== undefined ? { x: aimX, z: aimZ } : target;
       const isMeant = target && place && this.isMeant(target.id, castSkill, place);
       this.cast(slot, place?.x, place?.z, isMeant ? target.id : undefined);
-    }
-    if (castSpellSlot !== undefined) {
-      const slot = FIRST_SPELL_SLOT + castSpellSlot;
-      if (player.spells[castSpellSlot] === 's_flash') this.flash(slot, input, player);
-      else this.cast(slot, aimX, aimZ, target?.id);
     }
     if (useItemSlot !== undefined) {
       const point = aimX !== undefined && aimZ !== undefined ? this.sceneToCore(aimX, aimZ) : undefined;
