@@ -29,3 +29,12 @@ test.each<[string, (world: WorldPlayerState, passedSec: number, open: OpenWorld)
   }
   expect(recall.isRunning).toBe(isRecalling);
 });
+
+test('a second tap on recall takes back a walk that was ordered since the first', () => {
+  const open = stageVisit();
+  const recall = new Recall(open);
+  recall.begin();
+  open.controls.walkTo({ x: 0, z: 0 });
+  recall.begin();
+  expect(open.controls.moveTarget).toBeNull();
+});

@@ -23,8 +23,9 @@ export class Recall {
   begin(): void {
     const { open, start } = this;
     const { player, struckAtSec } = open.world;
-    if (this.isRunning || !player.alive) return;
+    if (!player.alive) return;
     open.controls.letGo();
+    if (this.isRunning) return;
     const { x, z } = player;
     Object.assign(start, { x, z, struckAtSec });
     this.leftSec = RECALL_SEC;
