@@ -406,3 +406,17 @@ test('a double press on a potion drinks one', () => {
   vi.useRealTimers();
   expect(counts).toEqual([2, 2, 1, 1]);
 });
+
+test('a potion that waits for the end of a skill is counted once it is drunk', () => {
+  const { world, controls, run } = play();
+  world.switchHero('lyra');
+  world.levelUpSkill('E');
+  world.player.gold = 900;
+  for (let count = 0; count < 2; count++) world.buyMobaEquipment('c_hp');
+  world.player.hp = 50;
+  controls.cast(2, null);
+  run(0.1);
+  controls.cast(6 + world.player.items.indexOf('c_hp'), null);
+  run(1);
+  expect(world.itemStacks[world.player.items.indexOf('c_hp')]).toBe(1);
+});

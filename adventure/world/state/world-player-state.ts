@@ -193,7 +193,8 @@ export class WorldPlayerState extends WorldState {
   }
 
   get itemStacks(): number[] {
-    return this.getActiveHeroChar().equipment?.slots.map((held) => held?.stacks ?? 0) ?? [];
+    const slots = this.combat?.hero.inventory ?? this.getActiveHeroChar().equipment?.slots ?? [];
+    return slots.map((held) => held?.stacks ?? 0);
   }
 
   /** What each slot sells for; 0 if nothing. */
