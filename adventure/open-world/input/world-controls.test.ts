@@ -102,6 +102,19 @@ test('a roll past the clicked point ends the walk, but not one that is ordered m
   expect(groundDistance(world.player, { x, z })).toBeLessThan(0.4);
 });
 
+test('whoever is sent back while he rolls through a beast goes back', () => {
+  const { world, controls, run } = play();
+  const { x, z } = world.player;
+  const goal = { x: x - 3, z };
+  Object.assign(world.mobs[0]!, { x: x + 3.5, z: z + 0.3, stunTimer: 9 });
+  world.player.facing = Math.PI / 2;
+  controls.order({ dodge: true });
+  run(0.04);
+  controls.walkTo(goal);
+  run(4);
+  expect(groundDistance(world.player, goal)).toBeLessThan(0.4);
+});
+
 test('the hero follows its target until it dies, the stick is moved or another order is given', () => {
   const { world, controls, run } = play();
   const wolf = world.mobs.find(({ id }) => id.startsWith('ty_wolf'))!;
