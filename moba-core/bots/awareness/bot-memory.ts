@@ -17,6 +17,8 @@ export interface BotMemory {
   _stance: FightStance;
   /** When the current stance last matched the situation. */
   _stanceFittedAt: number;
+  /** The last time at which no enemy hero was attacking this one. */
+  _leftAloneAt: number;
   /** An enemy that just used a skill on the hero, and until when the hero tries to punish it. */
   _punishEnemyId: number;
   _punishEnemyUntil: number;
@@ -164,6 +166,7 @@ const FRESH: Readonly<BotMemory> = {
   _lastFocusTargetId: -1,
   _stance: 'even',
   _stanceFittedAt: 0,
+  _leftAloneAt: 0,
   _punishEnemyId: -1,
   _punishEnemyUntil: 0,
   _lastTradeStatAt: -99,

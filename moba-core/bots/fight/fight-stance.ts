@@ -19,13 +19,14 @@ export function takeStance(turn: BrainTurn): boolean {
   const { context, now } = turn;
   const { hero, tier, visibleEnemies } = context;
   const memory = botMemory(hero);
+  const isHit = now - hero.lastHeroDamageTakenAt < JUST_HIT_SEC;
+  if (!isHit) memory._leftAloneAt = now;
   const enemy = findNearest(visibleEnemies, hero);
   if (!enemy || !isWithin(hero, enemy, CONTACT)) {
     memory._stance = 'even';
     memory._stanceFittedAt = now;
   } else {
     const fitting = judgeStance(turn, enemy);
-    const isHit = now - hero.lastHeroDamageTakenAt < JUST_HIT_SEC;
     const responseSec = isHit ? Math.min(tier.roamResponseSec, PAINED_RESPONSE_SEC) : tier.roamResponseSec;
     if (now - memory._stanceFittedAt >= responseSec) memory._stance = fitting;
     if (memory._stance === fitting) memory._stanceFittedAt = now;

@@ -33,6 +33,16 @@ it('notices after its response time that an enemy is too strong', () => {
   expect(seconds).toEqual([1, 2, 4]);
 });
 
+it('hits back on an empty lane, a weak bot later', () => {
+  const seconds = (['novice', 'normal', 'hard'] as const).map((tier) => {
+    const { match, bot, foe } = meeting({ tier }, 3300, 6);
+    match.assign(bot, { order: 'LANING' });
+    match.order(foe, { type: 'AttackUnit', targetId: bot.id });
+    return Math.round(secondsUntil(match, bot, () => bot.lastHeroDamageDealtAt > 0));
+  });
+  expect(seconds).toEqual([6, 4, 2]);
+});
+
 it('makes a last stand at its base where nobody can go home to heal', () => {
   const { match, bot } = meeting({ tier: 'hard' }, 3400, 6, 'aram');
   bot.hp = 0.1 * bot.stats.maxHp;

@@ -1,3 +1,4 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
 import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lanes/lane-queries';
 import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import { type GankCall, liveNote } from '#core/bots/awareness/team/team-notes';
@@ -150,8 +151,21 @@ function weighFight(turn: BrainTurn) {
     case 'poke_outside_tower':
       return weight - 14;
     default:
-      return weight;
+      return isProvoked(turn) ? Math.max(weight, ANSWER) : weight;
   }
+}
+
+/** Outweighs farming. */
+const ANSWER = 26;
+/** A bot puts up with an attack for this time multiplied by its mistake rate. */
+const PATIENCE_SEC = 10;
+
+/** Whether the hero should hit back, because it is attacked where no minions would defend the attacker. */
+function isProvoked({ context, now, order, visibleIds }: BrainTurn): boolean {
+  const { world, hero, team, tier } = context;
+  const attackedSec = now - botMemory(hero)._leftAloneAt;
+  if (order !== 'LANING' || attackedSec <= PATIENCE_SEC * tier.mistakeRate) return false;
+  return !hasVisibleEnemyMinionNear(world, team, hero.x, hero.y, WAVE_RADIUS, visibleIds);
 }
 
 const ZEAL_FROM_LEVEL = 2;
