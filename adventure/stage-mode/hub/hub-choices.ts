@@ -1,5 +1,6 @@
 import { seedOfDay } from '#adventure/save/stage-profile';
 import { stageChapters } from '#adventure/stage/catalog/campaign-stages';
+import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
 import { resolveStageStartTemplate } from '#adventure/stage/catalog/start-templates';
 import {
   buildDailyStage,
@@ -24,6 +25,11 @@ const CHAPTER_PICTURES = [
 
 export function chapterPicture(chapter: number): string {
   return `/assets/ui/adventure/stage_${CHAPTER_PICTURES[chapter - 1] ?? CHAPTER_PICTURES[0]}.webp`;
+}
+
+/** Shows the enemies of a campaign stage. Its place lets releases install it with the arenas. */
+export function stagePicture({ id }: StageDefinition): string {
+  return `/assets/world/arena-cards/${id}.webp`;
 }
 
 /** `current` is the chapter's first stage without a star. */

@@ -1,8 +1,11 @@
+import { type StageChapter, stageChapters } from '#adventure/stage/catalog/campaign-stages';
+import type { StageDefinition, StageEnemySpec } from '#adventure/stage/catalog/stage-records';
+import { figureOf } from '#adventure/world-scene/actors/beast-looks';
 import { looming } from './group-pictures';
 import { heroShot } from './hero-pictures';
 import { drifting, mistBank, rays } from './power-effects';
 import { country, moodOf } from './scenery';
-import type { Tableau } from './tableau';
+import type { Figure, Tableau } from './tableau';
 
 /** The hero, small and seen from behind, in front of the boss of each chapter. */
 const CHAPTERS = {
@@ -15,7 +18,7 @@ const CHAPTERS = {
 } as const;
 
 export function stageCards(): Tableau[] {
-  return Object.entries(CHAPTERS).map(chapterCard);
+  return [...Object.entries(CHAPTERS).map(chapterCard), ...stageChapters.flatMap(cardsOfStages)];
 }
 
 function chapterCard(
@@ -41,6 +44,61 @@ function chapterCard(
       mistBank(850),
       mistBank(900, 5),
       { shot: pilgrim, anchor: 'feet', x: 520, y: 1130, stature: 640 },
+      drifting(drift, { ...focus, radius: 240 }),
+    ],
+  };
+}
+
+/** Each stage shows an enemy that no earlier one of its chapter does; if it has a boss, that one. */
+function cardsOfStages({ stages }: StageChapter): Tableau[] {
+  const shown = new Set<string>();
+  return stages.map((stage) => {
+    const enemies = stage.waves.flatMap((wave) => wave.enemies);
+    if (stage.isBossStage) enemies.reverse();
+    const enemy = enemies.find((one) => !shown.has(figureOf(one)))!;
+    shown.add(figureOf(enemy));
+    return stageCard(stage, enemy);
+  });
+}
+
+function stageCard({ id, chapter, index, objective }: StageDefinition, enemy: StageEnemySpec): Tableau {
+  const [air, light, drift] = Object.values(CHAPTERS)[chapter - 1]!;
+  const seed = 10 * chapter + index;
+  const focus = { x: 960, y: 400, colour: light };
+  const stand = (
+    x: number,
+    y: number,
+    stature: number,
+    turn: number,
+    frontLight = 0.5,
+    model = figureOf(enemy),
+  ): Figure => ({
+    shot: { model, turn, rim: light, frontLight, pixels: 768 },
+    anchor: 'feet',
+    x,
+    y,
+    stature,
+    longestSide: 2.2 * stature,
+  });
+  const groups = [
+    [stand(960, 900, 760, -20)],
+    [stand(700, 800, 540, 30, 0.12), stand(1080, 880, 680, -20)],
+    [stand(600, 790, 500, 35, 0.12), stand(1320, 790, 500, -35, 0.12), stand(960, 880, 660, -20)],
+  ];
+  const siege = [
+    stand(540, 800, 560, 40),
+    stand(1380, 800, 560, -40),
+    stand(960, 900, 560, 0, 0.15, 'fountain_shrine'),
+  ];
+  return {
+    path: `world/arena-cards/${id}.webp`,
+    width: 560,
+    window: [240, 0, 1440, 1080],
+    layers: [
+      country(moodOf(air), { seed, moon: { ...focus, x: 700 + 130 * (seed % 5), radius: 230 } }),
+      rays({ ...focus, radius: 900 }),
+      ...(objective === 'escort' ? siege : groups[Math.min(enemy.count, groups.length) - 1]!),
+      mistBank(860),
       drifting(drift, { ...focus, radius: 240 }),
     ],
   };

@@ -22,6 +22,8 @@ export interface Figure {
   x: number;
   y: number;
   stature: number;
+  /** If the side of its cutout would be longer, the figure is made smaller around its middle. */
+  longestSide?: number;
   /** How strongly the figure fades into the colour of its light, from 0 to 1. */
   haze?: number;
   /** Clockwise, in degrees. */
@@ -50,16 +52,17 @@ export async function composeTableau(
 
 /** Adds an aura behind the figure and a glow to its brightest parts. */
 function placeFigure(
-  { shot, anchor, x, y, stature, haze = 0, lean = 0 }: Figure,
+  { shot, anchor, x, y, stature, longestSide = Infinity, haze = 0, lean = 0 }: Figure,
   cutout: Cutout,
   id: string,
 ): string {
-  const side = stature / cutout.stature;
+  const side = Math.min(stature / cutout.stature, longestSide);
+  const ground = y - (stature - side * cutout.stature) / 2;
   const [atX, atY] = cutout[anchor];
   const bright = ['R', 'G', 'B'].map(
     (channel) => `<feFunc${channel} type="linear" slope="1.5" intercept="-1"/>`,
   );
-  const shadow = `<ellipse cx="${x}" cy="${y}" rx="${stature * 0.36}" ry="${stature * 0.06}" fill="url(#shade)"/>`;
+  const shadow = `<ellipse cx="${x}" cy="${ground}" rx="${stature * 0.36}" ry="${stature * 0.06}" fill="url(#shade)"/>`;
   return `<filter id="${id}" x="0" y="0" width="1" height="1">
       <feFlood flood-color="${shot.rim}" flood-opacity="${haze}"/><feComposite in2="SourceGraphic" operator="atop" result="figure"/>
       <feComponentTransfer>${bright.join('')}</feComponentTransfer><feGaussianBlur stdDeviation="${stature * 0.009}"/>
@@ -68,5 +71,5 @@ function placeFigure(
       <feFlood flood-color="${shot.rim}" flood-opacity=".7"/><feComposite in2="aura" operator="in"/>
       <feMerge><feMergeNode/><feMergeNode in="lit"/></feMerge>
     </filter>${anchor === 'feet' ? shadow : ''}
-    <image href="${cutout.png}" x="${x - atX * side}" y="${y - atY * side}" width="${side}" height="${side}" transform="rotate(${lean} ${x} ${y})" filter="url(#${id})"/>`;
+    <image href="${cutout.png}" x="${x - atX * side}" y="${ground - atY * side}" width="${side}" height="${side}" transform="rotate(${lean} ${x} ${y})" filter="url(#${id})"/>`;
 }

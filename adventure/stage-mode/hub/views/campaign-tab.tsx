@@ -2,7 +2,7 @@ import { useStore } from 'zustand';
 import { chapterStars, chestIdOf, FULL_STARS } from '#adventure/save/stage-profile';
 import { type StageChapter, stageChapters } from '#adventure/stage/catalog/campaign-stages';
 import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
-import { campaignChoice, chapterPicture } from '#adventure/stage-mode/hub/hub-choices';
+import { campaignChoice, chapterPicture, stagePicture } from '#adventure/stage-mode/hub/hub-choices';
 import { startStageRun } from '#adventure/stage-mode/hub/run-start';
 import type { StageHub } from '#adventure/stage-mode/hub/stage-hub';
 import { claimChapterChest, sweepStage } from '#adventure/stage-mode/hub/sweeps-and-chests';
@@ -81,6 +81,7 @@ function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
       data-current={isCurrent}
       data-selected={isSelected}
     >
+      <Picture src={stagePicture(stage)} />
       <button
         type="button"
         className={styles.choose}
