@@ -5,10 +5,12 @@ import { startStageRun } from '#adventure/stage-mode/hub/run-start';
 import type { StageHub } from '#adventure/stage-mode/hub/stage-hub';
 import { FreeStones, Stamina } from '#adventure/stage-mode/hub/views/marks.tsx';
 import { tellSkillKeys } from '#catalog/combo-notation';
+import { heroCardImageUrl } from '#catalog/heroes/hero-art';
 import { Button } from '#ui/controls/button.tsx';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/marks/badge.tsx';
+import { Picture } from '#ui/pictures/picture.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import styles from './hub.module.css';
 
@@ -25,6 +27,7 @@ export function TrialsTab({ hub, castKeys }: TrialsTabProps) {
     <div className={styles.trials}>
       {heroTrials.map(({ heroId, stage, ...trial }) => (
         <Panel key={heroId} className={styles.sheet}>
+          <Picture src={heroCardImageUrl(heroId)} loading="lazy" />
           <header className={styles.facts}>
             <HeroAvatar heroId={heroId} size={48} frame="gold" />
             <h3>{say(trial.trialTitleZh, trial.trialTitleEn)}</h3>
