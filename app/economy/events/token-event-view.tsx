@@ -109,10 +109,12 @@ function Offer({ offer }: { offer: TokenExchangeOffer }) {
   const isOwned = useAccount(({ profile }) => kind === 'hero' && profile.ownedHeroes.includes(targetId));
   return (
     <div className={styles.plate} data-tone={featured ? 'gold' : 'plain'}>
-      {kind === 'hero' && <HeroAvatar heroId={targetId} size={48} frame="gold" />}
-      {kind === 'item' && <InventoryItemIcon itemId={targetId} size={48} />}
-      {kind === 'currency' && <CurrencyGlyph currency={targetId} size={48} />}
-      <span className={layout.grow}>{withCondition(kind, name)}</span>
+      <span className={styles.art}>
+        {kind === 'hero' && <HeroAvatar heroId={targetId} size={48} frame="gold" />}
+        {kind === 'item' && <InventoryItemIcon itemId={targetId} size={48} />}
+        {kind === 'currency' && <CurrencyGlyph currency={targetId} size={48} />}
+      </span>
+      <span className={styles.goods}>{withCondition(kind, name)}</span>
       <span className={text.faint}>
         {isOwned && remaining > 0
           ? say(
