@@ -44,6 +44,8 @@ export interface Fabric {
   borders?: readonly [hem: number, edge?: number, top?: number];
   /** Ground of the wide borders. */
   band?: Stuff;
+  /** A scroll of other cloth down the middle line, with large characters: half of its width. */
+  scroll?: { width: number; of: Stuff; ink: Stuff };
   /** A medallion on the middle line: its distance from the top as a share of the length, and its radius. */
   emblem?: readonly [down: number, radius: number];
   /** Number of painted folds. */
@@ -77,6 +79,7 @@ export function fabric(cloth: Fabric): Paint {
       layers.push(
         `<g fill="none" stroke-linecap="round">${PATTERNS[cloth.pattern](width, height, ink(thread), brush)}</g>`,
       );
+    if (cloth.scroll) layers.push(scroll(cloth, cloth.scroll, brush));
     if (cloth.emblem) layers.push(medallion(width, cloth.emblem[0] * height, cloth.emblem[1], ink(trim)));
     layers.push(borders(cloth, brush), shade(folds(cloth)));
     return layers.join('');
@@ -165,6 +168,25 @@ function borders(
   );
 }
 
+function scroll(
+  { of, trim = of, cm: [width, height] }: Fabric,
+  { width: half, of: paper, ink: writing }: NonNullable<Fabric['scroll']>,
+  { ink }: Brush,
+): string {
+  const left = width - half;
+  const size = 0.76 * half;
+  const characters = range(Math.floor(height / (1.3 * size))).map((k) => {
+    const strokes = ['M0 .1h-.72', 'M0 .46h-.5', 'M0 .9h-.8', 'M-.44 .1v.36', 'M-.72 .46l-.1 .3', 'M0 0v.9'];
+    const drawn = strokes.filter((_, n) => n === k % 3 || scatter(6 * k + n) > 0.36).join('');
+    return `<path d="${drawn}" transform="translate(${width} ${size * (1.3 * k + 0.3)}) scale(${size})"/>`;
+  });
+  return (
+    rect(left - 1.4, 0, half + 1.4, height, ink(trim)) +
+    rect(left, 0, half, height, ink(paper)) +
+    `<g fill="none" stroke="${ink(writing)}" stroke-width=".13" stroke-linecap="round">${characters.join('')}</g>`
+  );
+}
+
 const CLOUD =
   'M-9 2q3 1.6 6 .6a2.6 2.6 0 1 1 2.4-4a3.2 3.2 0 1 1 5.6 1.6a2.2 2.2 0 1 1 1 3.6q-4 1.6-7-.4M2.6-.6a1.4 1.4 0 1 0-1.8-1.2M-3.6 .6a1 1 0 1 1 .8-1.2';
 
@@ -222,6 +244,21 @@ const PATTERNS = {
     tiled(width, height, [11, 8], (k, down) => {
       const thread = k % 3 === 0 ? `<path d="M0 0l6 7l6-2" stroke="${color}" stroke-width=".2"/>` : '';
       return `<g transform="translate(${6 * scatter(k)} ${5 * scatter(k + 50)})" opacity="${0.3 + 0.7 * down}">${thread}<path d="M0-2Q0 0 1.6 0Q0 0 0 2Q0 0-1.6 0Q0 0 0-2" fill="${color}" transform="scale(${0.5 + scatter(k + 9)})"/></g>`;
+    }),
+  /** Threads with a star at their upper ends, which widen towards the hem until they meet. */
+  threads: (width, height, color) =>
+    range(Math.ceil(width / 12))
+      .map((k) => {
+        const [x, top] = [width - 12 * k, height * (k % 2 === 0 ? 0.3 : 0.56)];
+        return `<path d="M${x} ${top}Q${x + 0.8} ${0.8 * height} ${x + 5} ${height}h-10Q${x - 0.8} ${0.8 * height} ${x} ${top}M${x} ${top - 7}q.4 6 4 7q-3.6 1-4 7q-.4-6-4-7q3.6-1 4-7" fill="${color}"/>`;
+      })
+      .join(''),
+  /** Splinters of mirrors, each with a bright and a dark half. */
+  mirrors: (width, height, color, { shade }) =>
+    tiled(width, height, [19, 14], (k, down) => {
+      const [turn, size] = [50 * scatter(k) - 25, 0.7 + 0.5 * scatter(k + 30) + 0.4 * down];
+      const gleam = shade('<path d="M0-7L4 0L0 8" fill="#40104c" opacity=".45"/>');
+      return `<g transform="rotate(${turn}) scale(${size})"><path d="M0-7L4 0L0 8L-3.4 1z" fill="${color}"/>${gleam}</g>`;
     }),
   script: (width, height, color) =>
     tiled(width, height, [13, 7], (k, down) => {

@@ -9,7 +9,7 @@ type Sitting = readonly [clip: string, share: number, turn: number, light: strin
 /** The pose of each hero, and the colours of its power and of the sky around it. */
 const SITTINGS = {
   pk_jianxian: ['idle', 0.3, 34, '#ff7a45', '#c8372d', 'embers'],
-  vagner: ['cast_q', 0.27, 28, '#b79bff', '#5b4bd0', 'sparks'],
+  vagner: ['cast_q', 0.27, 28, '#b79bff', '#c8602c', 'sparks'],
   lyra: ['victory', 0.3, 8, '#8bdcfa', '#3f62e0', 'stars'],
   libai: ['attack1', 0.27, 22, '#8ff5dc', '#2a9c8c', 'petals'],
   aeria_frost_archer: ['idle', 0.3, 28, '#a8e8ff', '#3a86d0', 'shards'],

@@ -130,12 +130,11 @@ export const LYRA: Look = {
       f,
       fabric({
         of: night,
-        fade: '#161c54',
         trim: GOLD,
-        thread: metal('#f4e2a0'),
-        pattern: 'stars',
+        thread: moon,
+        pattern: 'threads',
         cm: [72, 100],
-        borders: [6, 2.5],
+        borders: [2.5, 2.5],
         folds: 3,
       }),
       { hem: 0.06, flare: 0.28, layer: 1, arc: [30, 330], pleats: 6, lengths: [0.66, 0.92, 1], lining },
@@ -281,12 +280,12 @@ export const VESPERA: Look = {
     addSkirt(
       f,
       fabric({
-        of: velvet,
-        fade: '#2c1048',
+        of: silk('#54206c'),
+        fade: '#a82c98',
         trim: GOLD,
-        thread: metal('#e0c8ff'),
+        thread: silk('#f0dcf8'),
         band: black,
-        pattern: 'lattice',
+        pattern: 'mirrors',
         cm: [76, 100],
         borders: [7, 3],
         folds: 4,
@@ -452,12 +451,20 @@ export const KAZAR: Look = {
     addTrousers(f, plain(indigo));
     addBoots(f, lining, fittings, 0.44);
     const script = { trim: bronze, thread: silk('#8ce4ff'), band: ink, pattern: 'script' } as const;
-    addSkirt(f, fabric({ of: indigo, fade: '#221c58', ...script, cm: [78, 100], borders: [8], folds: 4 }), {
-      hem: 0.08,
-      flare: 0.19,
-      pleats: 8,
-      lining,
-    });
+    addSkirt(
+      f,
+      fabric({
+        of: indigo,
+        fade: '#1e1a48',
+        trim: bronze,
+        band: ink,
+        scroll: { width: 17, of: silk('#e0dccc'), ink },
+        cm: [78, 100],
+        borders: [8],
+        folds: 4,
+      }),
+      { hem: 0.08, flare: 0.19, pleats: 8, lining },
+    );
     addSkirt(
       f,
       fabric({
@@ -602,12 +609,11 @@ export const VAGNER: Look = {
       { hem: 0.52, flare: 0.07, arc: [-42, 42], lengths: [0.92, 1, 1], lining: dark },
     );
     const coat = fabric({
-      of: violet,
-      fade: '#2a1e58',
+      of: leather('#5c2c20'),
+      fade: '#e07830',
       trim: brass,
-      thread: silk('#a9f2ea'),
       band: silk('#282038'),
-      pattern: 'script',
+      emblem: [0.6, 14],
       cm: [34, 90],
       borders: [6, 4],
       folds: 2,
