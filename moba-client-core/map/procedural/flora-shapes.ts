@@ -186,38 +186,56 @@ export interface CrownLook {
   leaf: readonly [length: number, halfWidth: number];
 }
 
-/** On distant trees, leaves are larger by this factor and fewer. */
-const DISTANT_LEAF = 2.4;
+interface CrownDetail {
+  /** Factor for the size of the leaves. */
+  leaf: number;
+  /** How many times the leaves cover the crown. */
+  cover: number;
+  /** How far down they grow; the underside is never visible. */
+  depth: number;
+  /** How much they stand off the crown. */
+  lift: number;
+  /** How much the core resembles the leaves. With fewer leaves there are gaps, so it must be closer to them. */
+  likeness: number;
+  core: readonly [size: number, columns: number, rows: number];
+}
+
+/** From distant trees to those that are shown larger than life, where leaves of the usual size would be too large. */
+const CROWN_DETAILS: readonly CrownDetail[] = [
+  { leaf: 2.4, cover: 6, depth: 1.45, lift: 0.5, likeness: 0.42, core: [0.9, 6, 4] },
+  { leaf: 1, cover: 6, depth: 1.45, lift: 0.5, likeness: 0.42, core: [0.86, 8, 6] },
+  { leaf: 1, cover: 9.5, depth: 1.45, lift: 0.5, likeness: 0.12, core: [0.86, 8, 6] },
+  { leaf: 0.8, cover: 6.2, depth: 1.12, lift: 0.16, likeness: 0.16, core: [0.84, 6, 4] },
+];
 
 /** Rounded crowns of separate leaves over a dark core. */
 export function addCrowns(
   s: FigureSculptor,
-  detail: number,
-  nearLook: CrownLook,
+  level: number,
+  look: CrownLook,
   crowns: readonly (readonly [at: Triple, radius: number])[],
 ): void {
-  const isAfar = detail === 0;
-  const [length, halfWidth] = nearLook.leaf;
-  const look: CrownLook = isAfar
-    ? { ...nearLook, leaf: [length * DISTANT_LEAF, halfWidth * DISTANT_LEAF] }
-    : nearLook;
-  // With fewer leaves there are gaps, so the core's colour must be closer to the leaves.
-  const heart = matte(blend(look.dark, look.light, detail > 1 ? 0.12 : 0.42), 0.95);
+  const detail = CROWN_DETAILS[level]!;
+  const [size, columns, rows] = detail.core;
+  const heart = matte(blend(look.dark, look.light, detail.likeness), 0.95);
   const leaves = { ...matte(look.light, 0.85), under: look.dark };
   for (const [index, [at, radius]] of crowns.entries()) {
-    s.add(isAfar ? ball(radius * 0.9, 6, 4) : ball(radius * 0.86, 8, 6), heart, {
-      at,
-      scale: [1, look.flatness, 1],
-    });
-    // As many leaves as needed to cover the crown, depending on their size.
-    const area = (radius * radius * Math.max(0.55, look.flatness)) / (look.leaf[0] * look.leaf[1]);
-    const count = Math.round((detail > 1 ? 9.5 : 6) * area);
-    s.add(leafCloud(radius, look, count, 40 + index), leaves, { at });
+    s.add(ball(radius * size, columns, rows), heart, { at, scale: [1, look.flatness, 1] });
+    s.add(leafCloud(radius, look, detail, 40 + index), leaves, { at });
   }
 }
 
 /** Leaves that overlap like shingles on a flattened sphere. Each is lighter toward its tip. */
-function leafCloud(radius: number, look: CrownLook, count: number, seed: number): BufferGeometry {
+function leafCloud(
+  radius: number,
+  { leaf: leafSize, flatness }: CrownLook,
+  detail: CrownDetail,
+  seed: number,
+): BufferGeometry {
+  const [length, halfWidth] = [leafSize[0] * detail.leaf, leafSize[1] * detail.leaf];
+  // As many leaves as needed to cover the crown, depending on their size.
+  const area = (radius * radius * Math.max(0.55, flatness)) / (length * halfWidth);
+  const count = Math.round(detail.cover * area);
   const positions: number[] = [];
   const normals: number[] = [];
   const colors: number[] = [];
@@ -225,17 +243,16 @@ function leafCloud(radius: number, look: CrownLook, count: number, seed: number)
   const along = new Vector3();
   const across = new Vector3();
   const corner = new Vector3();
-  const [length, halfWidth] = look.leaf;
   for (let leaf = 0; leaf < count; leaf += 1) {
-    // Distributes the leaves evenly over the sphere, except for the underside, which is never visible.
-    const up = 1 - (1.45 * (leaf + 0.5)) / count;
+    // Distributes the leaves evenly over the sphere.
+    const up = 1 - (detail.depth * (leaf + 0.5)) / count;
     const turn = leaf * 2.39996;
     const flat = Math.sqrt(Math.max(0, 1 - up * up));
     outward.set(Math.cos(turn) * flat, up, Math.sin(turn) * flat);
     const roll = randomAt(seed, leaf * 3);
     const reach = radius * (0.84 + 0.22 * roll);
     // Leaves point downhill, slightly turned.
-    along.set(outward.x * up, -flat, outward.z * up).addScaledVector(outward, 0.5 + 0.5 * roll);
+    along.set(outward.x * up, -flat, outward.z * up).addScaledVector(outward, detail.lift + 0.5 * roll);
     along.x += 0.9 * (randomAt(seed, leaf * 3 + 1) - 0.5);
     along.z += 0.9 * (randomAt(seed, leaf * 3 + 2) - 0.5);
     along.normalize();
@@ -243,7 +260,7 @@ function leafCloud(radius: number, look: CrownLook, count: number, seed: number)
     const size = 0.75 + 0.5 * randomAt(seed + 1, leaf);
     const light = 0.78 + 0.34 * randomAt(seed + 2, leaf);
     for (const [forward, side, shade] of LEAF) {
-      corner.set(outward.x * reach, outward.y * reach * look.flatness, outward.z * reach);
+      corner.set(outward.x * reach, outward.y * reach * flatness, outward.z * reach);
       corner.addScaledVector(along, forward * length * size);
       corner.addScaledVector(across, side * halfWidth * size);
       positions.push(corner.x, corner.y, corner.z);

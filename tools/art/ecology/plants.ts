@@ -9,7 +9,8 @@ const { PI, sin, cos, min, max } = Math;
 
 /** How deep the roots of a tree reach into the ground, in metres. */
 const ROOTS_M = 0.5;
-const DETAIL = 1;
+/** These trees are larger than those of the terrain, which stand beside them. */
+const DETAIL = 3;
 
 /**
  * Plants and lanterns that are drawn in large numbers: each is a single mesh, in metres. Those that sway have
