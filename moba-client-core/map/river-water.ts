@@ -117,8 +117,11 @@ void main() {
   vec3 H = normalize(normalize(vec3(-0.48, 0.74, 0.47)) + V);
   float glint = max(dot(N, H), 0.0);
   vec3 sunlight = vec3(0.92, 0.97, 1.0) * 0.22 * pow(glint, 28.0) + vec3(1.0, 0.97, 0.90) * 0.68 * pow(glint, 96.0);
-  // Green and blue reach full brightness long before red, so reflections fade to white instead of cyan.
-  color = mix(color + sunlight, vec3(0.84, 0.91, 0.92), smoothstep(0.12, 0.6, sunlight.r));
+  // A wave mirrors the sun in one large patch, which would look like a white thing on the water. Ripples
+  // break it up into lines of light.
+  float gleam = min(5.0 * sunlight.r, 1.0);
+  float ripple = abs(2.0 * fract(3.0 * hC) - 1.0);
+  color = mix(color + (1.0 - gleam) * sunlight, vec3(0.84, 0.91, 0.92), gleam * ripple * ripple);
   float stirred = stirWater(vWorldPoint.xz);
   color = mix(color, vec3(0.86, 0.95, 0.97), min(0.8, 0.42 * foam + 0.6 * stirred));
 
