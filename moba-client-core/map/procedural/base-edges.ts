@@ -36,7 +36,7 @@ export function addBaseEdges(layout: MapLayout, masonry: StoneMeshBuilder): void
       inner.push(point.clone().addScaledVector(normal, INNER_M));
       outer.push(point.clone().addScaledVector(normal, OUTER_M));
     }
-    addRampart(masonry, [...outer, ...inner.reverse()], team, HEIGHT_M);
+    addRampart(masonry, [...outer, ...inner.reverse()], team, { heightM: HEIGHT_M });
     for (const hall of planPalaceHalls(layout, team)) addPalaceHall(masonry, hall, team);
   }
 }

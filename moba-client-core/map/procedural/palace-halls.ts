@@ -42,6 +42,8 @@ const TERRACE = { width: 7.4, depth: 6.2 };
 const UPPER = { width: 2.5, depth: 2.2, heightM: 4.5 };
 /** Larger than the roof tiles of walls, because the camera never comes this close. */
 const TILES_M = 0.42;
+/** Halls are only a backdrop. Glazed green roofs need haze, or they would draw the eye more than the heroes. */
+const HAZE: Readonly<Record<PlayTeam, number>> = { blue: 0.45, red: 0 };
 
 export function planPalaceHalls(layout: MapLayout, team: PlayTeam): PalaceHall[] {
   // On the single lane, the bases are surrounded by woods instead.
@@ -71,7 +73,10 @@ export function planPalaceHalls(layout: MapLayout, team: PlayTeam): PalaceHall[]
 
 export function addPalaceHall(builder: StoneMeshBuilder, hall: PalaceHall, team: PlayTeam): void {
   for (const tier of hall.isTower ? [TOWER, UPPER] : [HALL])
-    addRampart(builder, resampleOutline(outlineOf(hall, tier), TILES_M), team, tier.heightM);
+    addRampart(builder, resampleOutline(outlineOf(hall, tier), TILES_M), team, {
+      heightM: tier.heightM,
+      haze: HAZE[team],
+    });
   if (!hall.isInCourt) return;
   const { slabs, inlay } = TERRACE_LOOKS[team];
   const rings = [

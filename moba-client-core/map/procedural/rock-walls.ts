@@ -125,8 +125,8 @@ const RAMPART_TINTS: Readonly<Record<'blue' | 'red', RampartTints>> = {
     plinth: 0x9fb0ac,
     wall: 0xf4f1e6,
     beam: 0xd9a648,
-    tile: 0x2fa593,
-    tileGap: 0x14665f,
+    tile: 0x5a9a90,
+    tileGap: 0x2f635e,
     ridge: 0xe2b65a,
   },
   red: {
@@ -139,22 +139,26 @@ const RAMPART_TINTS: Readonly<Record<'blue' | 'red', RampartTints>> = {
   },
 };
 
-/** A palace wall with a glazed tile roof. */
+/** The colour of distant buildings. */
+const HAZE = 0x9fb2b4;
+
+/** A palace wall with a glazed tile roof. With `haze`, it looks further away. */
 export function addRampart(
   builder: StoneMeshBuilder,
   outline: Vector2[],
   team: Team,
-  heightM = THIN_WALL_HEIGHT_M,
+  { heightM = THIN_WALL_HEIGHT_M, haze = 0 } = {},
 ): void {
   const tints = RAMPART_TINTS[team === 'red' ? 'red' : 'blue'];
+  const tintOf = (part: keyof RampartTints) => blend(tints[part], HAZE, haze);
   const eaves = heightM - 0.25;
-  const masonry: StoneLook = { side: 'masonry', top: 'masonry', tint: tints.wall, isOpen: true };
+  const masonry: StoneLook = { side: 'masonry', top: 'masonry', tint: tintOf('wall'), isOpen: true };
   builder.addBody(
     outline,
     [
-      { out: 0.2, height: -1, tint: tints.plinth },
-      { out: 0.17, height: 0.3, tint: tints.plinth },
-      { out: 0.02, height: 0.36, tint: tints.plinth },
+      { out: 0.2, height: -1, tint: tintOf('plinth') },
+      { out: 0.17, height: 0.3, tint: tintOf('plinth') },
+      { out: 0.02, height: 0.36, tint: tintOf('plinth') },
     ],
     masonry,
   );
@@ -166,7 +170,7 @@ export function addRampart(
     ],
     masonry,
   );
-  const beam = { ...masonry, side: 'marble', top: 'marble', tint: tints.beam } as const;
+  const beam = { ...masonry, side: 'marble', top: 'marble', tint: tintOf('beam') } as const;
   builder.addBody(
     outline,
     [
@@ -176,19 +180,25 @@ export function addRampart(
     ],
     beam,
   );
-  const tiles = { ...beam, tint: tints.tile, roundness: 0.7, isOpen: false, lidTint: tints.tile } as const;
+  const tiles = {
+    ...beam,
+    tint: tintOf('tile'),
+    roundness: 0.7,
+    isOpen: false,
+    lidTint: tintOf('tile'),
+  } as const;
   const roof = [
     { out: 0.36, height: eaves - 0.03 },
     { out: 0.37, height: eaves + 0.06 },
     { out: 0.1, height: eaves + 0.2 },
     { out: -0.28, height: eaves + 0.46 },
     { out: -0.74, height: eaves + 0.86 },
-    { out: -0.75, height: eaves + 1.0, tint: tints.ridge },
-    { out: -0.88, height: eaves + 1.02, tint: tints.ridge },
+    { out: -0.75, height: eaves + 1.0, tint: tintOf('ridge') },
+    { out: -0.88, height: eaves + 1.02, tint: tintOf('ridge') },
   ];
   // Every second row of tiles is slightly lower.
   const row = { out: 0, height: 0.035 };
-  const gap = { out: 0, height: -0.035, tint: tints.tileGap };
+  const gap = { out: 0, height: -0.035, tint: tintOf('tileGap') };
   const top = { out: 0, height: 0 };
   builder.addBody(outline, roof, tiles, (point, ring) => (ring > 4 ? top : point % 2 === 0 ? row : gap));
 }
