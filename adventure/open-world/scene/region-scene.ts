@@ -23,6 +23,7 @@ import type { NameplateEntry } from '#adventure/world-scene/overlay/plate-painte
 import { RollCall } from '#adventure/world-scene/roll-call';
 import { type ActorStatusSample, withUnitStates } from '#adventure/world-scene/visuals/actor-statuses';
 import { MmoCombatVisuals } from '#adventure/world-scene/visuals/combat-visuals';
+import { lieOnSlope } from '#adventure/world-scene/visuals/marker-shapes';
 import { inTime } from '#client/platform/patience';
 import { say } from '#ui/language/i18n';
 
@@ -325,6 +326,7 @@ export class RegionScene {
       },
       { x: npc.x, y, z: npc.z, facing: Math.atan2(-npc.x, -npc.z) },
     );
+    if (this.visuals) lieOnSlope(this.visuals, actor.marks, npc);
     const plate: NameplateEntry = {
       id: npc.id,
       kind: 'npc',
@@ -405,6 +407,7 @@ export class RegionScene {
     const hasJumped = groundDistance(actor.root.position, body) > JUMP_M;
     actor.syncTransform(body.x, body.y, body.z, body.facing, flying, dtSec, hasJumped);
     actor.update(dtSec, timeSec);
+    if (this.visuals) lieOnSlope(this.visuals, actor.marks, actor.root.position);
   }
 }
 

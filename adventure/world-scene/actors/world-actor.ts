@@ -49,6 +49,8 @@ const GOAL = new Vector3();
  */
 export class MmoActor {
   readonly root = new Group();
+  /** What lies on the ground below the figure. */
+  readonly marks = new Group();
   /** Resolves when the first model has been loaded or is no longer needed. */
   readonly ready: Promise<void>;
   state: ActorAnimState = 'idle';
@@ -72,11 +74,11 @@ export class MmoActor {
     const { id, assetId, heroId, skinId, scale = 1, ringColor, ringRadius } = options;
     this.appearance = appearanceOf({ assetId, heroId, skinId, scale });
     this.root.name = `MmoActor_${id}`;
-    this.root.add(this.container);
+    this.root.add(this.container, this.marks);
     if (options.showShadowDisc ?? true) {
       const disc = layFlat(new CircleGeometry(0.92 * (ringRadius ?? 0.95), 20), 0.04);
       this.shadowDisc = new Mesh(disc, markerMaterial(0x090d16, 0.34));
-      this.root.add(this.shadowDisc);
+      this.marks.add(this.shadowDisc);
     }
     if (ringColor !== undefined) {
       const radius = ringRadius ?? 1.05;
@@ -84,7 +86,7 @@ export class MmoActor {
         layFlat(new RingGeometry(0.84 * radius, radius, 28), 0.06),
         markerMaterial(ringColor, 0.72),
       );
-      this.root.add(this.ring);
+      this.marks.add(this.ring);
     }
     if (options.enableFlightSword) {
       this.sword = createFlyingSpiritSword();

@@ -12,6 +12,7 @@ import {
   PlaneGeometry,
   RingGeometry,
   SphereGeometry,
+  Vector3,
 } from 'three';
 import { collectObjectResources } from '#client/render/object-resources';
 
@@ -70,6 +71,21 @@ export function standOnGround(
   lift = 0,
 ): void {
   object.position.set(at.x, stage.groundY(at.x, at.z) + lift, at.z);
+}
+
+const UP = new Vector3(0, 1, 0);
+const SLOPE = new Vector3();
+
+/** Tilts a flat mark with the ground below it. A slope would otherwise cover one half of the mark. */
+export function lieOnSlope(
+  stage: VisualStage,
+  mark: Object3D,
+  { x, z }: { x: number; z: number },
+  reachM = 1,
+): void {
+  const east = stage.groundY(x + reachM, z) - stage.groundY(x - reachM, z);
+  const south = stage.groundY(x, z + reachM) - stage.groundY(x, z - reachM);
+  mark.quaternion.setFromUnitVectors(UP, SLOPE.set(-east, 2 * reachM, -south).normalize());
 }
 
 /** Removes an object from the scene and disposes everything that is not shared. */
