@@ -1,3 +1,4 @@
+import { groundDistance } from '#adventure/common/ground-geometry';
 import type { PveCombatEvent } from '#adventure/common/pve-records';
 import type { RegionScene } from '#adventure/open-world/scene/region-scene';
 import { type AdventureAudio, playFightSound } from '#adventure/world-scene/fight-sounds';
@@ -9,6 +10,13 @@ export interface Presenters {
   shake(intensity: number, durationSec: number): void;
 }
 
+/** What happens this close to the player happens to the player. */
+const OWN_PLACE_M = 0.5;
+/** They rise from the player's feet, and texts from above the player's name, which stays readable. */
+const NUMBERS: ReadonlySet<string> = new Set(['damage', 'crit', 'heal']);
+/** Of the player, in metres on a view that is one pixel high. */
+const NAME_HEIGHT = 570;
+
 /** Shows an event with sounds, numbers and effects. */
 export function presentWorldEvent(event: PveCombatEvent, presenters: Presenters): void {
   const { scene, audio } = presenters;
@@ -16,7 +24,10 @@ export function presentWorldEvent(event: PveCombatEvent, presenters: Presenters)
   if (!visuals) return;
   const { player } = world;
   const { kind, x, z, value = 0, label, radius } = event;
-  const y = event.y ?? visuals.groundY(x, z) + 2;
+  const y =
+    groundDistance(event, player) < OWN_PLACE_M
+      ? player.y + (NUMBERS.has(kind) ? 0 : 2.4 + NAME_HEIGHT / view.height)
+      : (event.y ?? visuals.groundY(x, z) + 2);
   const float = (text: string | undefined, color: string, isBig = false) =>
     text && view.nameplates.pushFloatText(x, y, z, translate(text), color, isBig);
   // Only the player's own roll is heard.
