@@ -1,4 +1,4 @@
-import { BONE, GOLD, matte, WOOD } from '#client/assets/fallback/figure-palette';
+import { GOLD, matte, WOOD } from '#client/assets/fallback/figure-palette';
 import type { Triple } from '#client/assets/fallback/figure-sculptor';
 import type { Surface } from '#client/assets/fallback/figure-shape';
 import {
@@ -35,6 +35,8 @@ import {
 } from './prop-parts';
 
 const { PI, sin, cos } = Math;
+/** Weathered; fresh bones would shine like lamps in the dark wastes. */
+const OLD_BONE = shaded(0xa89a84, 0x5a4e46);
 
 /** Its foot is as wide as the obstacle into which a charging boss can run. */
 function pillar(stone: Surface, trim: Surface, glow: string): Prop {
@@ -152,13 +154,13 @@ export const PROPS = {
           () => 1,
           { along: 4, around: 5 },
         ),
-        BONE,
+        OLD_BONE,
       );
       for (const k of range(5))
-        s.add(ring(0.62 - 0.06 * k, 0.05, PI, 7), BONE, { at: [0, 0, 0.7 - 0.42 * k] });
-      s.add(ball(0.34, 7, 5), BONE, { at: [0, 0.2, 1.5], scale: [1, 0.8, 1.4] });
+        s.add(ring(0.62 - 0.06 * k, 0.05, PI, 7), OLD_BONE, { at: [0, 0, 0.7 - 0.42 * k] });
+      s.add(ball(0.34, 7, 5), OLD_BONE, { at: [0, 0.2, 1.5], scale: [1, 0.8, 1.4] });
       for (const side of [-1, 1])
-        s.add(cone(0.08, 0.7, 5), BONE, { at: [0.42 * side, 0.42, 1.4], turn: [0, 0, -side] });
+        s.add(cone(0.08, 0.7, 5), OLD_BONE, { at: [0.42 * side, 0.42, 1.4], turn: [0, 0, -side] });
     },
   },
   prop_stone_lantern: {
