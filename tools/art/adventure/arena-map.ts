@@ -75,7 +75,8 @@ function sculptLand([low, high]: readonly [number, number]): BufferGeometry {
 /** Includes the boundary of the arena and the circle in which players may shop. */
 function sculptInlay({ inlay: [color, points] }: ArenaDesign): BufferGeometry {
   const s = new FigureSculptor();
-  addInlay(s, { color, points, rims: [[STAGE_ARENA_RADIUS + 0.3, 0.3]] });
+  // The trigrams stand clear of the circle.
+  addInlay(s, { color, points, rims: [[STAGE_ARENA_RADIUS + 0.3, 0.3]], trigramsM: 12.8 });
   addSupplyRing(s, stageSupplyPoint);
   return s.build();
 }

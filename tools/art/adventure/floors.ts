@@ -23,10 +23,12 @@ interface Inlay {
   points: number;
   /** Circles around the pattern: radius and width. */
   rims: readonly (readonly [radius: number, width: number])[];
+  /** Distance between the centre and the trigrams. */
+  trigramsM?: number;
 }
 
 /** Lines set into a level floor: a star inside the eight trigrams. */
-export function addInlay(s: FigureSculptor, { color, points, rims }: Inlay): void {
+export function addInlay(s: FigureSculptor, { color, points, rims, trigramsM = 10 }: Inlay): void {
   const lay = (shape: BufferGeometry) => layFlat(s, shape, color);
   const bar = (length: number, radius: number, angle: number, shift = 0) =>
     new PlaneGeometry(length, 0.14).translate(shift, radius, 0).rotateZ(angle);
@@ -36,7 +38,7 @@ export function addInlay(s: FigureSculptor, { color, points, rims }: Inlay): voi
   for (const k of range(points)) lay(bar(11 * sin(half), 5.5 * cos(half), (2 * PI * k) / points));
   for (const trigram of range(8)) {
     for (const line of range(3)) {
-      const [radius, angle] = [10 + 0.5 * line, (PI * (trigram + 0.5)) / 4];
+      const [radius, angle] = [trigramsM + 0.5 * line, (PI * (trigram + 0.5)) / 4];
       if ((trigram >> line) & 1) lay(bar(2.2, radius, angle));
       else for (const shift of [-0.65, 0.65]) lay(bar(0.9, radius, angle, shift));
     }
