@@ -123,17 +123,6 @@ function PlayerLine({ matchId, player }: { matchId: string; player: MatchPlayerS
         .filter(Boolean)
         .join(' · ')}
     >
-      <span className={classNames(styles.items, layout.wide)}>
-        {SLOTS.map((slot) => {
-          const item = getItemDef(player.items[slot] ?? '');
-          return (
-            <span key={slot} title={item && itemName(item)}>
-              {item && <ItemIcon itemId={item.id} category={item.category} size={22} />}
-            </span>
-          );
-        })}
-      </span>
-      <b className={styles.rating}>{(player.rating ?? player.score).toFixed(1)}</b>
       {target && (
         <Button
           size="small"
@@ -145,6 +134,17 @@ function PlayerLine({ matchId, player }: { matchId: string; player: MatchPlayerS
           {isReported ? say('已举报', 'Done') : say('举报', 'Report')}
         </Button>
       )}
+      <span className={classNames(styles.items, layout.wide)}>
+        {SLOTS.map((slot) => {
+          const item = getItemDef(player.items[slot] ?? '');
+          return (
+            <span key={slot} title={item && itemName(item)}>
+              {item && <ItemIcon itemId={item.id} category={item.category} size={22} />}
+            </span>
+          );
+        })}
+      </span>
+      <b className={styles.rating}>{(player.rating ?? player.score).toFixed(1)}</b>
     </Row>
   );
 }

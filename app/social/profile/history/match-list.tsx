@@ -113,6 +113,7 @@ function Scoreboard({ matchId, players = [] }: { matchId: string; players?: read
       </div>
       {players.slice(0, LISTED_PLAYERS).map((player) => (
         <p key={player.playerId} aria-current={player.isMe}>
+          <HeroAvatar heroId={player.heroId} size={22} frame={player.team === 'blue' ? 'blue' : 'red'} />
           <span className={text.oneLine}>{playerLine(player)}</span>
           {`${tallyOf(player)} · ${(player.heroDamage / 1000).toFixed(1)}k`}
         </p>
