@@ -62,7 +62,7 @@ describe('hero weapons', () => {
       const parts = [weapons.right, weapons.left].flatMap((weapon) =>
         weapon?.getObjectsByProperty('isMesh', true),
       );
-      expect(parts.length).toBeLessThan(8);
+      expect(parts.length).toBeLessThan(4);
       expect('setRangedForm' in weapons).toBe(kitId === 'shenji');
       weapons.dispose();
       expect(scene.getObjectByName(`weapon_${kitId}_r`)).toBeUndefined();
@@ -116,9 +116,9 @@ describe('hero weapons', () => {
     const [first, second] = [new Group(), new Group()];
     weapons.swapLeftWeaponModel!(first);
     weapons.swapLeftWeaponModel!(second);
-    const shown = string.parent!.children.filter(({ visible }) => visible);
-    expect(shown.map(({ name }) => name)).toEqual(['houyi_bowstring_upper', 'houyi_bowstring_lower', '']);
-    expect(shown[2]).toBe(second);
+    const shown = string.parent!.parent!.children.filter(({ visible }) => visible);
+    expect(shown.map(({ name }) => name)).toEqual(['houyi_bowstring_both', '']);
+    expect(shown[1]).toBe(second);
   });
 
   it('lets a cape stream during a run, and moves it along with a teleport', async () => {

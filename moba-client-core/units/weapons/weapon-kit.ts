@@ -1,5 +1,6 @@
 import { type BufferGeometry, type Group, Mesh, type Object3D, type Texture, type Vector3 } from 'three';
 import { WeaponMaterial } from '#client/units/weapons/weapon-material';
+import { WeaponParts } from '#client/units/weapons/weapon-parts';
 
 /** Called after the clips in every frame. */
 export type WeaponUpdater = (dtSec: number, timeSec: number, clipName?: string) => void;
@@ -7,6 +8,7 @@ export type WeaponUpdater = (dtSec: number, timeSec: number, clipName?: string) 
 /** Creates the parts of a hero's weapons and remembers them, so that they can be released together. */
 export interface WeaponKit {
   updaters: WeaponUpdater[];
+  parts: WeaponParts;
   /** The geometry's vertices must have their finishes. */
   mesh(geometry: BufferGeometry, opacity: number): Mesh;
   dispose(): void;
@@ -46,13 +48,15 @@ export function createWeaponKit(envMap: Texture | null): WeaponKit {
   const geometries = new Set<BufferGeometry>();
   const materials = new Map<number, WeaponMaterial>();
   const updaters: WeaponUpdater[] = [];
+  const parts = new WeaponParts();
   return {
     updaters,
+    parts,
     mesh(geometry, opacity) {
       geometries.add(geometry);
-      const material = materials.get(opacity) ?? new WeaponMaterial(envMap, opacity);
+      const material = materials.get(opacity) ?? new WeaponMaterial(envMap, opacity, parts.moves);
       materials.set(opacity, material);
-      return Object.assign(new Mesh(geometry, material), { castShadow: true });
+      return Object.assign(new Mesh(geometry, material), { castShadow: true, onBeforeRender: parts.follow });
     },
     dispose() {
       for (const resource of [...geometries, ...materials.values()]) resource.dispose();

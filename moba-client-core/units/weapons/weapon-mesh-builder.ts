@@ -12,14 +12,19 @@ export type Place = number | { at?: Triple | number; turn?: Triple; scale?: Trip
 export class WeaponMeshBuilder {
   readonly group = new Group();
   /** By their opacity. */
-  private readonly solids = new Map<number, BufferGeometry[]>();
+  private solids = new Map<number, BufferGeometry[]>();
+  /** 0 for the weapon itself. */
+  private number = 0;
+  /** From this part to the weapon. */
+  private rest = new Matrix4();
 
   constructor(private readonly kit: WeaponKit) {}
 
   /** The solid is consumed and must not be used again. */
   add(solid: BufferGeometry, finish: Finish, place: Place = 0): this {
-    const placed = (solid.index ? solid.toNonIndexed() : solid).applyMatrix4(matrixOf(place));
-    applyFinish(placed.deleteAttribute('uv'), finish);
+    const placed = solid.index ? solid.toNonIndexed() : solid;
+    placed.applyMatrix4(matrixOf(place).premultiply(this.rest));
+    applyFinish(placed.deleteAttribute('uv'), finish, this.number);
     const opacity = finish[5] ?? 1;
     this.solids.set(opacity, [...(this.solids.get(opacity) ?? []), placed]);
     return this;
@@ -28,17 +33,27 @@ export class WeaponMeshBuilder {
   /** Adds a group that moves separately. Such parts are small and cast no shadow. */
   part(place: Place, shape: (part: WeaponMeshBuilder) => unknown): Group {
     const part = new WeaponMeshBuilder(this.kit);
+    part.group.applyMatrix4(matrixOf(place));
+    part.solids = this.solids;
+    part.rest.multiplyMatrices(this.rest, part.group.matrix);
+    part.number = this.kit.parts.add(part.group, this.number, part.rest);
     shape(part);
-    const group = part.done();
-    group.applyMatrix4(matrixOf(place));
-    for (const child of group.children) child.castShadow = false;
-    this.group.add(group);
-    return group;
+    this.group.add(part.group);
+    return part.group;
   }
 
   done(): Group {
     for (const [opacity, solids] of this.solids) {
-      const mesh = this.kit.mesh(mergeGeometries(solids), opacity);
+      const partOf = (solid: BufferGeometry) => solid.getAttribute('part').getX(0);
+      solids.sort((a, b) => partOf(a) - partOf(b));
+      const shape = mergeGeometries(solids);
+      const mesh = this.kit.mesh(shape, opacity);
+      const firstPart = shape.getAttribute('part').array.findIndex((part) => part > 0);
+      mesh.castShadow = firstPart !== 0;
+      if (firstPart > 0) {
+        mesh.onBeforeShadow = () => shape.setDrawRange(0, firstPart);
+        mesh.onAfterShadow = () => shape.setDrawRange(0, Infinity);
+      }
       mesh.matrixAutoUpdate = false;
       this.group.add(mesh);
     }

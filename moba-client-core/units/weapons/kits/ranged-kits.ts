@@ -89,11 +89,15 @@ function longbow(kit: WeaponKit, colors: BowColors, icicles: readonly number[][]
     heart.scale.y = 1.15 + 0.08 * Math.sin(4 * t);
   });
 
-  const stretch = (name: string, s: number) => {
+  // Another model may replace the bow, but not its strings.
+  const strings = new WeaponMeshBuilder(kit);
+  const stretch = (s: number) => {
     const place = { at: [0, (s * TIP.y) / 2, TIP.z], scale: [1, TIP.y, 1] } as const;
-    const string = bow.part(place, (part) => part.add(rod(0.0042, 0.0042, 1, 6), colors.string));
-    return Object.assign(string, { name: `houyi_bowstring_${name}` });
+    return strings.part(place, (part) => part.add(rod(0.0042, 0.0042, 1, 6), colors.string));
   };
+  const upperString = Object.assign(stretch(1), { name: 'houyi_bowstring_upper' });
+  const lowerString = Object.assign(stretch(-1), { name: 'houyi_bowstring_lower' });
+  bow.group.add(Object.assign(strings.done(), { name: 'houyi_bowstring_both' }));
 
   const arrow = new WeaponMeshBuilder(kit)
     .add(forward(rod(0.0075, 0.0085, 0.94, 8)), fittings, { at: [0, 0, 0.42] })
@@ -122,8 +126,8 @@ function longbow(kit: WeaponKit, colors: BowColors, icicles: readonly number[][]
       topTipLocal: new Vector3(0, TIP.y, TIP.z),
       botTipLocal: new Vector3(0, -TIP.y, TIP.z),
       restNockLocal: new Vector3(0, 0, TIP.z),
-      upperString: stretch('upper', 1),
-      lowerString: stretch('lower', -1),
+      upperString,
+      lowerString,
     },
   };
 }
