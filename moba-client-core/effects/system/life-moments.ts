@@ -12,7 +12,7 @@ import {
   spawnSoftFootGlow,
   spawnSoftPulseRing,
 } from '#client/effects/system/pooled-shapes';
-import { playSilkDance } from '#client/effects/system/silk-ribbons';
+import { playSilkDance, silkOf } from '#client/effects/system/silk-ribbons';
 import { createFlaredColumnGeometry } from '#client/effects/toolkit/body-geometries';
 import { createSpiralRibbonGeometry } from '#client/effects/toolkit/strip-geometries';
 import { createSilkRibbonMaterial } from '#client/effects/toolkit/strip-materials';
@@ -24,18 +24,11 @@ export const ALLY_DEATH_HEX = 0x0284c7;
 
 export function spawnKnockupVfx(stage: EffectStage, coreX: number, coreY: number): void {
   const { x, y, z } = groundPoint(coreX, coreY);
-  const ribbons = [0x0369a1, 0x0284c7, 0x0284c7].map((colorHex, i) => {
-    const helix = createSpiralRibbonGeometry(
-      0.44 + 0.08 * i,
-      1.12 + 0.12 * i,
-      2.3,
-      1.35,
-      0.28,
-      36,
-      (2 * Math.PI * i) / 3,
-    );
-    return ordered(new Mesh(helix, createSilkRibbonMaterial(colorHex, 0xf0f9ff, 0x082f49, 0.94)), 32);
-  });
+  const helices = [0, 1, 2].map((i) =>
+    createSpiralRibbonGeometry(0.44 + 0.08 * i, 1.12 + 0.12 * i, 2.3, 1.35, 0.28, 36, (2 * Math.PI * i) / 3),
+  );
+  const silk = (colorHex: number) => createSilkRibbonMaterial(colorHex, 0xf0f9ff, 0x082f49, 0.94);
+  const ribbons = [silkOf(silk(0x0369a1), helices.slice(0, 1)), silkOf(silk(0x0284c7), helices.slice(1))];
   const pose = (root: Group, t: number) => {
     root.position.y = y + 0.08 + 1.15 * t ** 0.72;
     root.scale.set(0.74 + 0.42 * t, 0.65 + 0.55 * t, 0.74 + 0.42 * t);
@@ -70,18 +63,10 @@ export function spawnDeathBurst(stage: EffectStage, coreX: number, coreY: number
     undefined,
     0.62,
   );
-  const ribbons = [0, 1].map((i) => {
-    const helix = createSpiralRibbonGeometry(
-      0.42 + 0.08 * i,
-      0.78 + 0.1 * i,
-      2.05,
-      0.85,
-      0.1,
-      32,
-      i * Math.PI,
-    );
-    return ordered(new Mesh(helix, material), 30);
-  });
+  const helices = [0, 1].map((i) =>
+    createSpiralRibbonGeometry(0.42 + 0.08 * i, 0.78 + 0.1 * i, 2.05, 0.85, 0.1, 32, i * Math.PI),
+  );
+  const ribbons = [silkOf(material, helices, 30)];
   const pose = (root: Group, t: number) => root.position.setY(y + 0.16 + 0.82 * t);
   playSilkDance(stage, { ribbons, x, z, life: 0.76, spinSpeed: 1.4, pose });
   stage.particlesNear(x, z)?.emitDeathBurst(x, y, z, colorHex);

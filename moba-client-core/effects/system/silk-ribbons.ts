@@ -1,4 +1,5 @@
 import { type BufferGeometry, Group, Mesh, type ShaderMaterial } from 'three';
+import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { ordered } from '#client/effects/system/effect-pool';
 import type { EffectStage } from '#client/effects/system/effect-stage';
 import { setLife } from '#client/effects/system/pooled-shapes';
@@ -39,6 +40,11 @@ export function playSilkDance(stage: EffectStage, dance: SilkDance): void {
   stage.addTransientFx({ root, age: 0, life, update });
 }
 
+/** Bands of the same colours, which are drawn at once. */
+export function silkOf(material: ShaderMaterial, bands: BufferGeometry[], renderOrder = 32): Silk {
+  return ordered(new Mesh(mergeGeometries(bands), material), renderOrder);
+}
+
 export interface SpiralRibbonsSpec {
   x: number;
   z: number;
@@ -61,7 +67,7 @@ export function spawnVuzSpiralRibbons(stage: EffectStage, spec: SpiralRibbonsSpe
   const { x, z, count = 3, bottomR = 0.92, topR = 1.25, heightM = 2.6, ribbonW = 0.26 } = spec;
   const { life = 0.78, spinSpeed = 2.8 } = spec;
   const material = createSilkRibbonMaterial(spec.primaryHex, spec.coreHex, spec.deepHex, 0.94);
-  const ribbons = Array.from({ length: count }, (_, i) => {
+  const helices = Array.from({ length: count }, (_, i) => {
     const bottom = bottomR + 0.22 * (i % 2);
     const top = topR + 0.18 * (i % 2);
     const helix = createSpiralRibbonGeometry(
@@ -73,9 +79,9 @@ export function spawnVuzSpiralRibbons(stage: EffectStage, spec: SpiralRibbonsSpe
       40,
       (2 * Math.PI * i) / count,
     );
-    if (spec.downward) helix.scale(1, -1, 1).translate(0, heightM, 0);
-    return ordered(new Mesh(helix, material), 32);
+    return spec.downward ? helix.scale(1, -1, 1).translate(0, heightM, 0) : helix;
   });
+  const ribbons = [silkOf(material, helices)];
   const pose = (root: Group, t: number) => {
     const girth = 0.88 + 0.22 * t;
     root.position.y = spec.groundY + 0.06;
@@ -100,15 +106,14 @@ export function spawnCurvedWaveBands(
   lifeSec = 0.62,
 ): void {
   const material = createSilkRibbonMaterial(primaryHex, coreHex, undefined, 0.9);
-  const ribbons = WAVE_BANDS.map(({ radius, rise, height, tilt }) => {
-    const band = new Mesh(
-      createCurvedBandGeometry(radius * radiusM, 0.28, 1.45 * Math.PI, 42, rise),
-      material,
-    );
-    band.position.y = height;
-    band.rotation.set(tilt[0], tilt[1], tilt[2]);
-    return ordered(band, 32);
-  });
+  const bands = WAVE_BANDS.map(({ radius, rise, height, tilt }) =>
+    createCurvedBandGeometry(radius * radiusM, 0.28, 1.45 * Math.PI, 42, rise)
+      .rotateZ(tilt[2])
+      .rotateY(tilt[1])
+      .rotateX(tilt[0])
+      .translate(0, height, 0),
+  );
+  const ribbons = [silkOf(material, bands)];
   const pose = (root: Group, t: number) => {
     root.position.y = groundY + 0.08 + 0.72 * t;
     root.scale.setScalar(0.82 + 0.34 * t);
