@@ -2,7 +2,12 @@ import { setImmediate } from 'node:timers';
 import { FairLine } from './fair-line';
 import type { Server } from './server';
 
-const createTurns = () => ({ line: new FairLine<() => void>(), isCalling: false });
+function createTurns(server: Server) {
+  const line = new FairLine<() => void>();
+  // Whoever still waits has lost the connection, and would only find the data closed.
+  server.onClose(() => line.clear());
+  return { line, isCalling: false };
+}
 
 /**
  * Requests run one at a time, and running matches go on between any two of them, however many are waiting.
