@@ -374,8 +374,8 @@ describe('skills', () => {
 
   test('who is silenced while he walks up to the enemy he attacks strikes until he can cast', () => {
     const match = scenario();
-    const hero = caster(match, [skill('Q', { targetType: 'enemyUnit', castRange: 150 })]);
-    const foe = match.hero('red', { x: 1280, y: 1000 });
+    const hero = caster(match, [skill('Q', { targetType: 'enemyUnit', castRange: 300 })]);
+    const foe = match.hero('red', { x: 1450, y: 1000 });
     match.order(hero, { type: 'AttackUnit', targetId: foe.id });
     match.order(hero, cast(0, { targetKind: 'unit', targetId: foe.id }));
     applyCc(hero, { type: 'silence', duration: 1.5, sourceId: 0 }, 0);

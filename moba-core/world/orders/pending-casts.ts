@@ -68,7 +68,8 @@ function stepPendingCast(world: MatchWorld, hero: Unit, pending: PendingCast): v
     return;
   }
   if (isInCastReach(hero, target, pending.castRange)) {
-    hero.moveWaypoints.length = 0;
+    // Who attacks meanwhile may have to go nearer for that.
+    if (hero.autoAttack.targetId === null) hero.moveWaypoints.length = 0;
     const priority = getCommandBufferPriority(pending.cmd);
     // In the buffer, it would take the place of a newer cast.
     if (hero.bufferedCmds.some(({ cmd }) => getCommandBufferPriority(cmd) === priority)) return;
