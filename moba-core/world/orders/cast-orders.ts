@@ -15,7 +15,7 @@ import type { CastCommand, CommandCode, CommandResult } from '#core/model/unit-c
 import { isStructureLike } from '#core/model/unit-kinds';
 import { buildPrimCtx } from '#core/world/combat-contexts';
 import type { MatchWorld } from '#core/world/match-world';
-import { holdOrder, isOrderGateOpen } from '#core/world/orders/order-flush';
+import { forgetWayBack, holdOrder, isOrderGateOpen } from '#core/world/orders/order-flush';
 import { getRemainingBlockingCcSec, isInCastReach, queuePendingCast } from '#core/world/orders/pending-casts';
 
 /** Aiming distance of a ground skill without a range if the order contains no point. */
@@ -78,6 +78,10 @@ function startCast(
   unit.castState = null;
   interruptChannel(unit, 'cancel');
   if (castBlocksAutoAttack(def)) interruptAutoAttack(unit);
+  if (def.isMobility) {
+    const { x, y } = aim.targetPos ?? pointAhead(unit, aim.angle);
+    forgetWayBack(unit, { x: x - unit.x, y: y - unit.y });
+  }
   const cast = world.primitives.beginCast(unit, slot, skill, aim, world.timeSec);
   if (def.castTime > 0) {
     showWindupZone(world, unit, cast);

@@ -2,7 +2,7 @@ import { getItemDef } from '#core/catalogs/item-catalog';
 import { bufferCommand, getCommandBufferPriority, ORDER_WAIT_SEC } from '#core/combat/order-buffer';
 import { accepted } from '#core/content/command-results';
 import { dist } from '#core/kernel/geometry';
-import { SKILL_KEYS, TICK_DT, TIME_SLACK } from '#core/model/basics';
+import { SKILL_KEYS, TICK_DT, TIME_SLACK, type Vec2 } from '#core/model/basics';
 import { mayCastSkill, mayCastSpell, mayRecall } from '#core/model/cast-permission';
 import {
   CC_FLAGS,
@@ -92,6 +92,21 @@ function slotOf(command: UnitCommand): number | undefined {
   return 'slot' in command ? command.slot : undefined;
 }
 
+/** Removes what also waits, but would take back the newer order that is carried out now. */
+export function forgetWaiting(unit: Unit, takesBack: (command: UnitCommand) => boolean): void {
+  unit.bufferedCmds = unit.bufferedCmds.filter(({ cmd }) => !takesBack(cmd));
+  unit.bufferedCmd = unit.bufferedCmds[0] ?? null;
+  for (const waiting of unit.bufferedCmds) {
+    if (waiting.next && takesBack(waiting.next)) waiting.next = undefined;
+  }
+}
+
+/** Whoever leaps that way doesn't go back afterwards to where he was sent before. */
+export function forgetWayBack(unit: Unit, way: Vec2): void {
+  const leadsBack = ({ x, y }: Vec2) => (x - unit.x) * way.x + (y - unit.y) * way.y < 0;
+  forgetWaiting(unit, (order) => order.type === 'Move' && leadsBack(order));
+}
+
 /** The buffered order to walk to a point. */
 export function findWaitingWalk({ bufferedCmds }: Unit): MoveCommand | AttackMoveCommand | undefined {
   for (const { cmd } of bufferedCmds) if (cmd.type === 'Move' || cmd.type === 'AttackMove') return cmd;
@@ -116,9 +131,12 @@ function flushHero(world: MatchWorld, hero: Unit): void {
   if (entry) {
     waiting.splice(next, 1);
     hero.bufferedCmd = waiting[0] ?? null;
+    const latest = waiting.filter((other) => !other.next);
     world.applyUnitCommand(hero, entry.cmd);
     // A dash or flash ends the walk, even if that was ordered later.
     if (entry.next) world.applyUnitCommand(hero, entry.next);
+    // Neither was ordered after these.
+    for (const other of latest) other.next = undefined;
     // An attack that was ordered after two quick skills also waits for the second one.
     const expireAt = world.timeSec + waitingSec(world, hero);
     for (const other of hero.bufferedCmds) other.expireAt = Math.max(other.expireAt, expireAt);

@@ -248,16 +248,46 @@ describe('skills', () => {
     },
   );
 
-  test('a skill for a distant target comes out if the hero was sent elsewhere before it', () => {
+  test.each<[string, (neighbour: Unit) => UnitCommand]>([
+    ['was sent elsewhere', () => ({ type: 'Move', x: 1000, y: 2000 })],
+    ['was to attack another enemy', ({ id }) => ({ type: 'AttackUnit', targetId: id })],
+  ])('a skill for a distant target comes out, though the hero %s just before', (_what, orderBefore) => {
     const match = scenario();
     const far = skill('E', { targetType: 'enemyUnit', castRange: 200 });
     const hero = caster(match, [skill('Q', { castTime: 0.3 }), skill('W', { castTime: 0.2 }), far]);
     const foe = match.hero('red', { x: 1900, y: 1000 });
-    const walk = { type: 'Move', x: 1000, y: 2000 } as const;
+    const before = orderBefore(match.hero('red', { x: 1000, y: 1100 }));
     const last = cast(2, { targetKind: 'unit', targetId: foe.id });
-    for (const order of [cast(0), cast(1), walk, last]) match.order(hero, order);
+    for (const order of [cast(0), cast(1), before, last]) match.order(hero, order);
     match.run(4);
     expect(match.eventsOf('Cast')).toHaveLength(3);
+  });
+
+  test.each([
+    ['a dash away from', 0, 400, 1400],
+    ['a flash away from', 4, 400, 1400],
+    ['a dash towards', 0, 2000, 2000],
+  ])('%s the place where the hero was sent during a skill', (_what, slot, sentTo, end) => {
+    const match = scenario();
+    const hero = match.hero('blue', { x: 1000, y: 1000, heroId: 'libai', spells: ['s_flash', 's_ghost'] });
+    hero.skills!.Q.rank = hero.skills!.W.rank = 1;
+    match.order(hero, cast(1));
+    match.order(hero, { type: 'Move', x: sentTo, y: 1000 });
+    match.order(hero, cast(slot, { targetKind: 'point', x: 1400, y: 1000 }));
+    match.run(5);
+    expect(Math.abs(hero.x - end)).toBeLessThan(50);
+  });
+
+  test('who flashes, is sent back and dashes on, all at the end of a stun, stays where he lands', () => {
+    const match = scenario();
+    const hero = match.hero('blue', { x: 1000, y: 1000, heroId: 'libai', spells: ['s_flash', 's_ghost'] });
+    hero.skills!.Q.rank = 1;
+    applyCc(hero, { type: 'stun', duration: 0.3 }, 0);
+    match.order(hero, cast(4, { targetKind: 'point', x: 1400, y: 1000 }));
+    match.order(hero, { type: 'Move', x: 400, y: 1000 });
+    match.order(hero, cast(0, { targetKind: 'point', x: 1800, y: 1000 }));
+    match.run(3);
+    expect(hero.x).toBeGreaterThan(1700);
   });
 
   test('who is sent away after a skill that waits does not run after a target that has escaped it', () => {

@@ -4,10 +4,10 @@ import { clearAttackOrders, clearRoute } from '#core/combat/standing-orders';
 import { distSq } from '#core/kernel/geometry';
 import { CC_FLAGS, type CcState, isImmobilized, isOutOfPlay } from '#core/model/crowd-control';
 import type { Unit } from '#core/model/unit';
-import type { CastCommand, PendingCast, UseItemCommand } from '#core/model/unit-command';
+import type { CastCommand, PendingCast, UnitCommand, UseItemCommand } from '#core/model/unit-command';
 import type { MatchWorld } from '#core/world/match-world';
 import { planRoute } from '#core/world/movement/unit-routes';
-import { findWaitingWalk, forgetOlderOrders, isOrderGateOpen } from '#core/world/orders/order-flush';
+import { forgetWaiting, isOrderGateOpen } from '#core/world/orders/order-flush';
 
 /** If a cast's target is out of range, the cast is stored here while the hero walks there. */
 
@@ -35,11 +35,9 @@ export function queuePendingCast(
   // The attack goes on after the cast.
   hero.autoAttack.lastSeen = lastSeen;
   clearRoute(hero);
-  // An older walk that waits for the end of another skill would take the cast back. If the hero is free to go, the
-  // cast itself has waited until now, and the walk may be what the player ordered after it.
-  const walk = findWaitingWalk(hero);
-  if (walk && !isOrderGateOpen(world, hero, walk)) forgetOlderOrders(hero, { type: 'Stop' });
-  for (const waiting of hero.bufferedCmds) waiting.next = undefined;
+  // Older orders that still wait would take the cast back, except to attack the same target.
+  const isSameFoe = (order: UnitCommand) => order.type === 'AttackUnit' && order.targetId === target.id;
+  forgetWaiting(hero, (order) => !('slot' in order) && !isSameFoe(order));
   hero.pendingCast = {
     cmd: { ...cmd },
     targetId: target.id,

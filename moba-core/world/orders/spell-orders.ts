@@ -10,7 +10,7 @@ import type { Unit } from '#core/model/unit';
 import type { CastCommand, CommandResult, UseItemCommand } from '#core/model/unit-command';
 import { buildSpellCtx } from '#core/world/combat-contexts';
 import type { MatchWorld } from '#core/world/match-world';
-import { holdOrder, isSpellGateOpen } from '#core/world/orders/order-flush';
+import { forgetWayBack, holdOrder, isSpellGateOpen } from '#core/world/orders/order-flush';
 import { getRemainingBlockingCcSec, isInCastReach, queuePendingCast } from '#core/world/orders/pending-casts';
 
 /**
@@ -35,6 +35,7 @@ export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastComma
   const spellCtx = buildSpellCtx(world);
   // Ordering a running teleport again can only end it, so nothing is cast.
   const givesUpTeleport = isTeleporting && spellId === 's_tp';
+  const { x, y } = unit;
   const result = castSummonerSpell(unit, slot, command, spellCtx);
   if (result.code === 'E_OUT_OF_RANGE') {
     const target = command.targetKind === 'unit' ? world.getUnit(command.targetId!) : undefined;
@@ -48,7 +49,10 @@ export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastComma
     // However far the player has aimed, the point of a flash is where the hero lands.
     const aim = spellId === 's_flash' ? { ...command, x: unit.x, y: unit.y } : command;
     reportCast(world, unit, command.slot, spellId, aim);
-    if (spellId === 's_flash') world.ai.onObservedHeroCast(world, unit, 'flash', slot.cooldownRemaining);
+    if (spellId === 's_flash') {
+      forgetWayBack(unit, { x: unit.x - x, y: unit.y - y });
+      world.ai.onObservedHeroCast(world, unit, 'flash', slot.cooldownRemaining);
+    }
     if (spellId === 's_tp') {
       world.ai.onObservedHeroCast(world, unit, 'tp', getSummonerSpellCooldown(unit, spellId, spellCtx));
     }
