@@ -129,15 +129,18 @@ test('some clicks are marked and answered, joystick orders never', async () => {
   expect(audio.playHeroVo.mock.calls.map(([, line]) => line)).toEqual(['move1', 'move2', 'move1']);
 });
 
-test('the own ping is shown and heard at once, and not again when the match reports it', async () => {
+test('own pings are shown and heard at once, and not again when the match reports them', async () => {
   const { battle, client, audio } = await stage();
   const shown = vi.spyOn(client.vfx, 'spawnWorldPing');
   const ping = { pingType: PingType.Danger, flags: 0, x: 900, y: 900, targetId: 0 };
   client.sendCommand({ type: WireCommandType.Ping, ...ping });
-  expect(shown).toHaveBeenCalledOnce();
+  client.sendCommand({ type: WireCommandType.Ping, ...ping, pingType: PingType.Retreat });
+  expect(shown).toHaveBeenCalledTimes(2);
   battle.play(0.5);
-  expect(shown.mock.calls).toEqual([[900, 900, PingType.Danger]]);
-  expect(audio.playSfx.mock.calls).toEqual([['ping_danger', { x: 900, y: 900 }]]);
+  expect(shown.mock.calls).toEqual([PingType.Danger, PingType.Retreat].map((type) => [900, 900, type]));
+  expect(audio.playSfx.mock.calls).toEqual(
+    ['ping_danger', 'ping_retreat'].map((cue) => [cue, { x: 900, y: 900 }]),
+  );
 });
 
 test('the last sixteen shop orders wait for their answer', async () => {

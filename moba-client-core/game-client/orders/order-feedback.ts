@@ -34,7 +34,8 @@ export class OrderFeedback {
   private readonly voice: HeroVoice;
   private lastMarkerMs = -Infinity;
   private lastPulse = { targetId: 0, ms: -Infinity };
-  private lastLocalPing: (Ping & { ms: number }) | undefined;
+  /** When the player last sent each type, in milliseconds. */
+  private readonly lastLocalPings = new Map<number, number>();
 
   constructor(private readonly client: GameClient) {
     this.voice = new HeroVoice(client);
@@ -63,7 +64,7 @@ export class OrderFeedback {
         this.voice.say('recall');
         break;
       case WireCommandType.Ping:
-        this.lastLocalPing = { pingType: order.pingType, x: order.x, y: order.y, ms: nowMs };
+        this.lastLocalPings.set(order.pingType, nowMs);
         this.showPing(order, true);
     }
   }
@@ -78,9 +79,8 @@ export class OrderFeedback {
   /** The player's own ping was already displayed; the match only sends it back. */
   isEchoOfOwnPing({ senderId, pingType }: WirePingEvent): boolean {
     const { platform, session } = this.client;
-    const own = this.lastLocalPing;
-    const isFresh = own?.pingType === pingType && platform.now() - own.ms < PING_ECHO_MS;
-    return isFresh && senderId === session.getLocalHeroId();
+    const sentMs = this.lastLocalPings.get(pingType) ?? -Infinity;
+    return senderId === session.getLocalHeroId() && platform.now() - sentMs < PING_ECHO_MS;
   }
 
   private showWalk({ x, y }: Vec2, isAttack: boolean, nowMs: number): void {
