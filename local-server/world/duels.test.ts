@@ -122,3 +122,22 @@ test('a challenge stands beside those of others, and is withdrawn by its author,
   duels.respond(a, { duelId, accept: false });
   expect(last()).toMatchObject({ duelId, status: 'ended' });
 });
+
+test('whoever has challenged a friend can still be challenged, and never reads that his own withdrawal was a refusal', () => {
+  const { a, duels, leave, enter, b, last } = fight();
+  leave(b, false);
+  const [, c] = ['b', 'c', 'd'].map((name) => enter(name));
+  const told = vi.spyOn(a.identity, 'send');
+  for (const targetId of ['b', 'd']) duels.challenge(a, { targetId, isUnwanted: false });
+  duels.challenge(c!, { targetId: 'a', isUnwanted: false });
+  const { duelId } = last();
+  duels.challenge(a, { targetId: 'c', isUnwanted: false });
+  duels.respond(a, { duelId, accept: true });
+  expect(last()).toMatchObject({ duelId, status: 'active' });
+  expect(told.mock.calls.map(([{ t }]) => t.slice('world_duel_'.length))).toEqual([
+    'ack',
+    'ack',
+    'invite',
+    'started',
+  ]);
+});

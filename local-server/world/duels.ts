@@ -27,9 +27,11 @@ export class Duels {
   /** Replaces the player's earlier challenge. An unwanted one looks as if nobody took it up. */
   challenge(challenger: Visitor, { targetId, isUnwanted }: { targetId: string; isUnwanted: boolean }): void {
     const target = challenger.area.visitors.get(targetId);
-    if (!target || target === challenger || this.challengeBy(challenger)?.targetId === targetId) return;
+    if (!target || target === challenger || this.isFighting(challenger)) return;
+    // He may just have been challenged by that very player.
+    if ([...this.duels.values()].some(({ sides }) => sides.includes(challenger) && sides.includes(target)))
+      return;
     this.withdraw(challenger);
-    if (this.isBusy(challenger)) return;
     const [a, b] = [challenger.state.player, target.state.player];
     const duel: Duel = {
       duelId: randomUUID(),
@@ -46,8 +48,7 @@ export class Duels {
       sides: [challenger, target],
       limits: new Map([challenger, target].map(({ roleId }) => [roleId, createLimits()])),
     };
-    // Whoever has been challenged and still thinks about it can be challenged by others.
-    if (isUnwanted || this.isFighting(target) || this.challengeBy(target)) {
+    if (isUnwanted || this.isFighting(target)) {
       challenger.identity.send({ t: 'world_duel_ended', duel: { ...describe(duel), status: 'ended' } });
       return;
     }
@@ -57,9 +58,10 @@ export class Duels {
     setTimeout(() => duel.status === 'pending' && this.end(duel), DUEL.invitationMs).unref();
   }
 
+  /** Each player can only have one open challenge, but be challenged by several others. */
   private withdraw(challenger: Visitor): void {
-    const challenge = this.challengeBy(challenger);
-    if (challenge) this.end(challenge);
+    for (const duel of this.duels.values())
+      if (duel.status === 'pending' && duel.sides[0] === challenger) this.end(duel, undefined, challenger);
   }
 
   /** The challenger can only withdraw. */
@@ -68,10 +70,11 @@ export class Duels {
     if (duel?.status !== 'pending' || !duel.sides.includes(visitor)) return;
     if (accept && visitor === duel.sides[0]) return;
     if (!accept || duel.sides.some((side) => this.isFighting(side))) {
-      this.end(duel);
+      this.end(duel, undefined, visitor);
       return;
     }
     duel.status = 'active';
+    for (const side of duel.sides) this.withdraw(side);
     confront(duel);
   }
 
@@ -114,7 +117,7 @@ export class Duels {
         const isBehind = hpByPlayer[visitor.roleId]! < hpByPlayer[rival.roleId]!;
         this.end(duel, isBehind ? rival : undefined);
       };
-      if (duel.status === 'pending') this.end(duel);
+      if (duel.status === 'pending') this.end(duel, undefined, visitor);
       else if (mayReturn) setTimeout(endUnlessBack, DUEL.absenceMs).unref();
       else this.end(duel, findRival());
     }
@@ -132,34 +135,28 @@ export class Duels {
     else this.end(duel, rival);
   }
 
-  /** Duels without a winner do not count. Nobody wins who isn't there. */
-  private end(duel: Duel, survivor?: Visitor): void {
+  /**
+   * Duels without a winner do not count. Nobody wins who isn't there. Whoever has ended a challenge himself isn't told:
+   * he would read that it wasn't taken up.
+   */
+  private end(duel: Duel, survivor?: Visitor, knowing?: Visitor): void {
     const winner = survivor && isPresent(survivor) ? survivor : undefined;
     this.duels.delete(duel.duelId);
     if (duel.status === 'active') for (const side of duel.sides) side.duelist = undefined;
     Object.assign(duel, { status: 'ended', winnerId: winner?.roleId });
     const push: WorldPush = { t: 'world_duel_ended', duel: describe(duel) };
-    for (const { identity } of duel.sides) {
+    for (const side of duel.sides) {
+      const { identity } = side;
+      if (side === knowing) continue;
       if (winner) this.post.report(identity.accountId, push);
       else identity.send(push);
     }
-  }
-
-  private challengeBy(challenger: Visitor): Duel | undefined {
-    return [...this.duels.values()].find(
-      ({ status, sides }) => status === 'pending' && sides[0] === challenger,
-    );
   }
 
   private isFighting(visitor: Visitor): boolean {
     return [...this.duels.values()].some(
       ({ status, sides }) => status === 'active' && sides.includes(visitor),
     );
-  }
-
-  /** Each player can only have one open challenge. */
-  private isBusy(visitor: Visitor): boolean {
-    return [...this.duels.values()].some(({ sides }) => sides.includes(visitor));
   }
 }
 
