@@ -13,7 +13,7 @@ import {
   reserveFriend,
   tellOffline,
 } from '#app/lobby/party-actions';
-import { dropReservation, hasMates, useLobby } from '#app/shell/lobby-model';
+import { dropInvites, dropReservation, hasMates, useLobby } from '#app/shell/lobby-model';
 import { useIsInAdventure } from '#app/shell/shell-model';
 import { useNow } from '#app/shell/use-now';
 import type { PartyInvite, PartyReservation, QueueStatus } from '#shared/lobby/lobby-records';
@@ -40,14 +40,13 @@ export function LobbyBanners() {
   const reservation = useLobby((lobby) => lobby.reservations.at(-1));
   const isOnResults = useBattle((battle) => battle.result !== null);
   return (
-    <Layer>
+    // Each question appears above the windows that have been opened since the one before.
+    <Layer key={`${invite?.expiresAt} ${reservation?.fromRoleId}`}>
       <div className={styles.banners} data-on-results={isOnResults}>
         {!isOnResults && <LeftMatch />}
         {queue && !isOnResults && <Queueing {...queue} />}
-        {invite && <Invitation key={invite.expiresAt} {...invite} />}
-        {reservation && !(invite && isOnResults) && (
-          <Reservation key={reservation.fromRoleId} {...reservation} />
-        )}
+        {invite && <Invitation {...invite} />}
+        {reservation && !(invite && isOnResults) && <Reservation {...reservation} />}
       </div>
     </Layer>
   );
@@ -97,7 +96,7 @@ function Invitation(invite: PartyInvite) {
   const { say } = useI18n();
   const cost = useCostOfAccepting();
   const accept = async () => {
-    if (await acceptPartyInvite(invite)) useLobby.setState({ invites: [] });
+    if (await acceptPartyInvite(invite)) dropInvites(partyId);
   };
   return (
     <Banner
@@ -171,9 +170,10 @@ function Banner({
   children: ReactNode;
 }) {
   // It may appear under a finger that was about to press what it covers. That press must not cost the player his party
-  // or adventure, nor answer a friend on the results, where a tap anywhere leads on.
+  // or adventure, answer this friend instead of another, nor answer anybody on the results, where a tap anywhere leads on.
   const isOnResults = useBattle((battle) => battle.result !== null);
-  const guard = useStrayClickGuard(useRecentChange(isOnResults || cost !== '', ASLEEP_MS));
+  const areSeveral = useLobby(({ invites, reservations }) => invites.length + reservations.length > 1);
+  const guard = useStrayClickGuard(useRecentChange(isOnResults || areSeveral || cost !== '', ASLEEP_MS));
   return (
     <Panel role="status" className={styles.banner} onClickCapture={guard}>
       {sign}
