@@ -1,6 +1,6 @@
 import { shallow } from 'zustand/shallow';
 import { dropInvitation, leaveDuel, settleDuel } from '#adventure/open-world/actions/duels';
-import { DUEL_RADIUS } from '#adventure/open-world/duels/active-duel';
+import { DUEL_ATTACK_SEC, DUEL_RADIUS } from '#adventure/open-world/duels/active-duel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldSocketCallbacks } from '#adventure/open-world/socket/socket-callbacks';
 import type { WorldDuel, WorldEventPayout, WorldSharedEvent } from '#adventure/visit/world-messages';
@@ -159,7 +159,7 @@ function followDuel(open: OpenWorld, duel: WorldDuel): void {
         peerX: peer?.x ?? player.x + RING_OFFSET_M,
         peerZ: peer?.z ?? player.z,
         peerFacing: 0,
-        aiAttackCd: 1.5,
+        aiAttackCd: DUEL_ATTACK_SEC.peer,
       });
       // Otherwise, whoever was challenged would strike at the nearest beast.
       open.controls.select(peerId);
