@@ -83,7 +83,7 @@ function steer(session: AdventureSession, isAttacking = false): ScenePoint {
   const range = stage?.player.attackRange ?? world!.player.mobaStats.attackRangeM;
   const hasArrived = foe
     ? groundDistance(player, foe) <= Math.max(1, range + foe.radius - REACH_SLACK_M)
-    : session.walkEnd.isReached(goal, player, combat);
+    : session.walkEnd.isReached(goal, (stage ?? world)!);
   if (!hasArrived)
     return stage
       ? steerAround(stageArenaAssetId(stage.stage.arenaTheme), player, goal)

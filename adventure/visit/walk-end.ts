@@ -6,30 +6,36 @@ import type { CombatSandbox } from '#core/sessions/combat-sandbox';
 const ARRIVED_M = 0.35;
 /** Nobody walks or flies this far in one step, but whoever rolls or flashes gets farther. */
 const LEAP_M = 0.9;
-/** Whoever rolls through a beast is slowed down for up to three steps. */
-const BUMP_STEPS = 4;
 /** Whoever has walked `pathM` within `radiusM` of his goal runs round a beast that stands on it. */
 const CIRCLING = { radiusM: 3.5, pathM: 7 };
+
+/** A trial or the open world. */
+interface Walk {
+  player: ScenePoint;
+  combat?: CombatSandbox | undefined;
+  /** The rest of a roll. */
+  dashTimer?: number;
+}
 
 /** Notices when a walk is over. */
 export class WalkEnd {
   private goal: ScenePoint | null = null;
   private readonly before: ScenePoint = { x: 0, z: 0 };
-  /** Steps since the hero has done what the player ordered before this walk, such as a dash. */
-  private ownSteps = 0;
+  /** False as long as the hero does what the player ordered before this walk, such as a dash. */
+  private hasSetOut = false;
   private pathNearGoalM = 0;
   /** What the hero was walking up to cast when the player ordered this walk; undefined until the next step. */
   private earlierCast: Unit['pendingCast'] | undefined;
 
   /** Called in every step of a walk. */
-  isReached(goal: ScenePoint, walker: ScenePoint, combat: CombatSandbox | undefined): boolean {
+  isReached(goal: ScenePoint, { player: walker, combat, dashTimer = 0 }: Walk): boolean {
     const { before } = this;
     const distance = groundDistance(walker, goal);
     const hero = combat?.hero;
     const waitingCast = hero?.pendingCast ?? null;
     if (goal !== this.goal) {
       this.goal = goal;
-      this.ownSteps = 0;
+      this.hasSetOut = false;
       this.earlierCast = undefined;
       this.pathNearGoalM = 0;
       placeAt(before, walker);
@@ -43,14 +49,14 @@ export class WalkEnd {
       (walker.x - before.x) * (goal.x - walker.x) + (walker.z - before.z) * (goal.z - walker.z) < 0;
     placeAt(before, walker);
     const isPushed = Boolean(hero?.activeDisplace);
-    const isLeaping = !isPushed && (Boolean(hero?.activeDash) || stepM > LEAP_M);
+    // Whoever rolls through a beast is slowed down meanwhile.
+    const isLeaping = !isPushed && (Boolean(hero?.activeDash) || dashTimer > 0 || stepM > LEAP_M);
     const isCasting = Boolean(hero?.castState || hero?.bufferedCmds.some(({ cmd }) => cmd.type === 'Cast'));
-    const hasSetOut = this.ownSteps >= BUMP_STEPS;
-    if (!hasSetOut) this.ownSteps = isLeaping || isCasting ? 0 : this.ownSteps + 1;
+    this.hasSetOut ||= !isLeaping && !isCasting;
     if (isPushed || isLeaping) this.pathNearGoalM = 0;
     else if (distance < CIRCLING.radiusM) this.pathNearGoalM += stepM;
     // Whoever flashes, dashes or rolls past his goal, or away from it, does not walk back, as in a match.
-    const hasLeaptAway = isLeaping && isLeavingGoal && hasSetOut;
+    const hasLeaptAway = isLeaping && isLeavingGoal && this.hasSetOut;
     return distance < ARRIVED_M || hasLeaptAway || this.pathNearGoalM > CIRCLING.pathM;
   }
 }

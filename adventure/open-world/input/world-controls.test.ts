@@ -102,6 +102,18 @@ test('a roll past the clicked point ends the walk, but not one that is ordered m
   expect(groundDistance(world.player, { x, z })).toBeLessThan(0.4);
 });
 
+test('whoever dashes away right after a click does not walk to the clicked point', () => {
+  const { world, controls, run } = play();
+  world.switchHero('libai');
+  world.levelUpSkill('Q');
+  const { x, z } = world.player;
+  controls.walkTo({ x: x + 3, z });
+  run(0.06);
+  controls.cast(0, { x: x - 6, z });
+  run(4);
+  expect(world.player.x).toBeLessThan(x - 3);
+});
+
 test('whoever is sent back while he rolls through a beast goes back', () => {
   const { world, controls, run } = play();
   const { x, z } = world.player;

@@ -213,7 +213,7 @@ export class WorldControls {
       }
       return;
     }
-    if (this.moveTarget && this.walkEnd.isReached(this.moveTarget, player, combat)) this.moveTarget = null;
+    if (this.moveTarget && this.walkEnd.isReached(this.moveTarget, world)) this.moveTarget = null;
     if (this.moveTarget && !input.attack) this.walk(this.moveTarget);
   }
 

@@ -295,13 +295,13 @@ export class ArenaControls {
   }
 
   private steer(): ScenePoint {
-    const { player, combat, usesCoreCombat } = this.run;
+    const { player, usesCoreCombat } = this.run;
     const steering = this.steering();
     if (isTilted(steering)) {
       this.dropGoal();
       return steering;
     }
-    if (this.moveTarget && this.walkEnd.isReached(this.moveTarget, player, combat)) this.moveTarget = null;
+    if (this.moveTarget && this.walkEnd.isReached(this.moveTarget, this.run)) this.moveTarget = null;
     // Heroes with full rules walk to their target by themselves.
     const prey = usesCoreCombat ? undefined : this.run.livingEnemy(this.preyId);
     const goal = prey && groundDistance(player, prey) > player.attackRange ? prey : this.moveTarget;
