@@ -206,8 +206,9 @@ function pressCastSlot(input: PcInputController, event: KeyboardEvent, slot: num
   const canArm = input.canArmCastSlot(slot);
   if (canArm && input.refusesTeleport(slot)) return;
   if (pending?.mode === 'quickIndicator' && pending.slot !== slot && canArm) aiming.commitQuickIndicator();
+  // The match refuses what isn't ready. That takes no other aim back.
   if (altKey) {
-    aiming.clear();
+    if (canArm) aiming.clear();
     aiming.cast(slot, onOwnHero(aiming), CastFlags.QUICK | CastFlags.SELF_CAST);
     return;
   }
@@ -219,7 +220,6 @@ function pressCastSlot(input: PcInputController, event: KeyboardEvent, slot: num
   }
   const mode = castModeOf(input, slot, shiftKey);
   const { targetType } = aiming.specOf(slot);
-  // The match refuses what cools down. That takes no other aim back.
   if (targetType === 'none' || targetType === 'self') {
     if (canArm) aiming.clear();
     aiming.cast(slot, { kind: CastTargetKind.Self }, mode === 'normal' ? 0 : CastFlags.QUICK);

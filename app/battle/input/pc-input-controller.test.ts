@@ -622,9 +622,9 @@ describe('keys', () => {
     const { session } = battle.client;
     const detail = { ...session.getSelfHeroHudDetail()!, cooldownsSec: [0, 0, 0, 9, 9, 9] };
     vi.spyOn(session, 'getSelfHeroHudDetail').mockReturnValue(detail);
-    for (const code of ['KeyE', 'KeyR', 'KeyF']) key(code);
+    for (const code of ['KeyE', 'KeyR', 'alt+KeyR', 'KeyF']) key(code);
     key('KeyE', 'keyup');
-    expect(orders()).toMatchObject([{ slot: 3 }, { slot: 5 }, ON_GROUND]);
+    expect(orders()).toMatchObject([{ slot: 3 }, { slot: 3 }, { slot: 5 }, ON_GROUND]);
   });
 
   test('a shot across the map opens a scope, which targets only heroes and closes by itself', async () => {
