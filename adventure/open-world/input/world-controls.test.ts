@@ -313,6 +313,22 @@ test('a skill for a beast just out of reach is used, though the hero was on his 
   expect(world.player.cooldowns.Q).toBeGreaterThan(0);
 });
 
+test.each([
+  ['a beast out of reach is too far', 4, '距离不足'],
+  ['bare ground has no target', 40, '目标无效或不可见'],
+])('a skill for somebody is refused with the reason that %s', (_what, beyondM, reason) => {
+  const { world, controls, run } = play();
+  world.switchHero('vagner');
+  world.levelUpSkill('Q');
+  const { x, z } = world.player;
+  const reach = world.heroProfile.skills.Q.rangeM;
+  world.mobs.length = 1;
+  Object.assign(world.mobs[0]!, { x: x + reach + beyondM, z, stunTimer: 9 });
+  controls.cast(0, { x: x + reach + 4, z });
+  run(0.1);
+  expect(world.drainCombatEvents()).toContainEqual(expect.objectContaining({ label: reason }));
+});
+
 test('an order to walk takes a tapped attack back', () => {
   const { world, controls, run } = play();
   const { x, z } = world.player;

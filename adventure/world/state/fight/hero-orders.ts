@@ -20,6 +20,7 @@ import { isInAttackRange } from '#core/combat/auto-attacks';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { coreToMeters, type ScenePoint } from '#core/sessions/arena-scene';
 import type { CombatSandbox } from '#core/sessions/combat-sandbox';
+import { commandErrorReasonZh } from '#core/sessions/command-reasons';
 
 /** The joystick direction, aim and target of an order. */
 export type OrderAim = Pick<WorldStepInput, 'aimX' | 'aimZ' | 'targetId'> & { stick?: Stick };
@@ -163,8 +164,16 @@ function castSkill(state: WorldState, sandbox: CombatSandbox, slot: SkillKey, ai
   const result = sandbox.cast(SKILL_KEYS.indexOf(slot), point.x, point.z, target?.id);
   if (result.ok) reportCommand(state, { slot }, target, point);
   // Its button shows a cooldown.
-  else if (result.code !== 'E_COOLDOWN')
-    state.pushEventAbove(player, 2, { kind: 'callout', label: result.reasonZh });
+  else if (result.code !== 'E_COOLDOWN') {
+    const isTooFar = result.code === 'E_NO_TARGET' && state.mobs.some((mob) => isChosen(state, mob, point));
+    const label = isTooFar ? commandErrorReasonZh('E_OUT_OF_RANGE') : result.reasonZh;
+    state.pushEventAbove(player, 2, { kind: 'callout', label });
+  }
+}
+
+/** Whether the player points at this mob or has selected it. */
+function isChosen({ player }: WorldState, mob: WorldMob, place: ScenePoint): boolean {
+  return mob.alive && (mob.id === player.activeTargetId || groundDistance(mob, place) <= mob.radius);
 }
 
 /** Whom a skill means. One that needs nobody may be aimed at a place where nobody stands. */
