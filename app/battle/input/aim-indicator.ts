@@ -91,7 +91,7 @@ function describePointAim(spec: SlotSpec, base: AimBase, { hero, point, bushes }
   return { ...base, kind: 'circle', range, targetX: place.x, targetY: place.y, radius: spec.radius, tone };
 }
 
-export function pullIntoRange(origin: Vec2, point: Vec2, range: number): Vec2 {
+function pullIntoRange(origin: Vec2, point: Vec2, range: number): Vec2 {
   const dx = point.x - origin.x;
   const dy = point.y - origin.y;
   const distance = Math.hypot(dx, dy);

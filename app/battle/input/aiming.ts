@@ -1,4 +1,4 @@
-import { aimAngle, describeAim, pullIntoRange } from '#app/battle/input/aim-indicator';
+import { aimAngle, describeAim } from '#app/battle/input/aim-indicator';
 import {
   resolveSlotSpec,
   type SlotOwner,
@@ -8,6 +8,7 @@ import {
 import type { AimState } from '#app/battle/input/input-records';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { findNearestUnit, type PickOptions } from '#app/battle/input/unit-pick';
+import { placeWard } from '#client/game-client/touch/touch-items';
 import { aimShot } from '#client/hands/casts';
 import type { Vec2 } from '#core/model/basics';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
@@ -128,16 +129,18 @@ export class Aiming {
 
   commit(slot: number, point: Vec2, unit: InterpolatedUnit | undefined, quick: boolean): void {
     const spec = this.specOf(slot);
+    // The match refuses wards that are too far away, but the indicator shows them at the limit of their range.
+    if (spec.isWardPlacement) {
+      placeWard(this.input.engine, slot, point);
+      return;
+    }
     const isCasting = (this.owner.hero?.castRemainSec ?? 0) > 0;
     const flags = (quick ? CastFlags.QUICK : 0) | (spec.isFlash && isCasting ? CastFlags.FLASH_BUFFER : 0);
-    const { hero } = this.owner;
-    // The match refuses wards that are too far away, but the indicator shows them at the limit of their range.
-    const place = hero && spec.isWardPlacement ? pullIntoRange(hero, point, spec.range) : point;
     const isShot = spec.targetType === 'direction' && slot < FIRST_SPELL_SLOT;
     const { leaps } = this.input.engine.session;
     const target = isShot
-      ? aimShot({ isLeaping: leaps.isLeaping() }, aimAngle(hero, point), unit)
-      : this.targetAt(spec, place, unit);
+      ? aimShot({ isLeaping: leaps.isLeaping() }, aimAngle(this.owner.hero, point), unit)
+      : this.targetAt(spec, point, unit);
     this.cast(slot, target, flags);
   }
 

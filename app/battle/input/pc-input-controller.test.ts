@@ -439,6 +439,21 @@ describe('keys', () => {
     expect(orders()).toMatchObject([{ slot: 12, target: near({ x: HERO.x + 600, y: HERO.y }) }]);
   });
 
+  test('a ward ordered during a dash away from its place is placed as near to it as the hero then reaches', async () => {
+    const { battle, key, point } = await sitDown({
+      battle: { hero: { ...HERO, level: 6, heroId: 'libai' } },
+    });
+    const { client, host } = battle;
+    vi.mocked(client.sendCommand).mockImplementation((order) => client.commands.send(order));
+    point(ENEMY);
+    key('KeyQ');
+    battle.play(0.1);
+    point({ x: HERO.x - 450, y: HERO.y });
+    key('Digit4');
+    battle.play(1);
+    expect(host.world.units.filter(({ kind }) => kind === 'ward')).toHaveLength(1);
+  });
+
   test('a shot at an enemy goes where the player points, but during a flash to the enemy himself', async () => {
     const spells = ['s_snowball', 's_flash'];
     const { battle, key, point, wait, orders } = await sitDown({
