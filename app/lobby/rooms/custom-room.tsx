@@ -7,6 +7,7 @@ import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { showFailure } from '#app/shell/shell-model';
 import { resolveUiHeroId, UI_HERO_BY_ID, UI_HEROES } from '#catalog/heroes/hero-catalog';
+import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
 import type { CustomRoomMember, CustomRoomView } from '#shared/lobby/lobby-records';
 import { modeIdFromMatchInfo, queueModeForMode } from '#shared/lobby/match-modes';
@@ -18,6 +19,7 @@ import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Row } from '#ui/surfaces/list.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
+import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import { roomChoiceName } from './room-words';
 import styles from './rooms.module.css';
@@ -111,6 +113,7 @@ function chooserFor(
 function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; isMine: boolean }) {
   const { t, zh } = useI18n();
   const members = room.members.filter((member) => member.team === team);
+  const { teamSize } = getModeRules(modeIdFromMatchInfo(room.mapMode, room.ruleset));
   const join = !isMine && (
     <Button size="small" onClick={() => updatePartyMember({ team })}>
       {t(`lobby.button.join_${team}`)}
@@ -137,7 +140,14 @@ function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; is
           </Row>
         );
       })}
-      {members.length === 0 && <p className={text.faint}>{t('lobby.party.empty_slot')}</p>}
+      {members.length === 0 && (
+        <p className={classNames(text.faint, styles.seat)}>{t('lobby.party.empty_slot')}</p>
+      )}
+      <div className={styles.seats} aria-hidden>
+        {Array.from({ length: teamSize - Math.max(1, members.length) }, (_, place) => place).map((seat) => (
+          <i key={seat} className={styles.seat} />
+        ))}
+      </div>
     </Panel>
   );
 }
