@@ -79,8 +79,8 @@ function startCast(
   interruptChannel(unit, 'cancel');
   if (castBlocksAutoAttack(def)) interruptAutoAttack(unit);
   if (def.isMobility) {
-    const { x, y } = aim.targetPos ?? pointAhead(unit, aim.angle);
-    forgetWayBack(unit, { x: x - unit.x, y: y - unit.y });
+    const range = castRangeAtRank(def, skill.rank);
+    forgetWayBack(unit, unit, clampToRange(unit, aim.targetPos ?? pointAhead(unit, aim.angle, range), range));
   }
   const cast = world.primitives.beginCast(unit, slot, skill, aim, world.timeSec);
   if (def.castTime > 0) {

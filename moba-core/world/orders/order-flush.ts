@@ -24,7 +24,7 @@ import type { MatchWorld } from '#core/world/match-world';
 
 /*
  * Orders to busy heroes are buffered. Three times per tick, each hero carries out at most one buffered
- * order: the first one that is possible now.
+ * order, the first one that is possible now, and then again where he was sent after it.
  */
 
 /** An order remains valid for this long after the cast that delayed it. */
@@ -101,9 +101,9 @@ export function forgetWaiting(unit: Unit, takesBack: (command: UnitCommand) => b
   }
 }
 
-/** Whoever leaps that way doesn't go back afterwards to where he was sent before. */
-export function forgetWayBack(unit: Unit, way: Vec2): void {
-  const leadsBack = ({ x, y }: Vec2) => (x - unit.x) * way.x + (y - unit.y) * way.y < 0;
+/** Whoever dashes or flashes doesn't turn back afterwards to where he was sent before. */
+export function forgetWayBack(unit: Unit, from: Vec2, to: Vec2): void {
+  const leadsBack = ({ x, y }: Vec2) => (x - to.x) * (to.x - from.x) + (y - to.y) * (to.y - from.y) < 0;
   forgetWaiting(unit, (order) => order.type === 'Move' && leadsBack(order));
 }
 

@@ -35,7 +35,7 @@ export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastComma
   const spellCtx = buildSpellCtx(world);
   // Ordering a running teleport again can only end it, so nothing is cast.
   const givesUpTeleport = isTeleporting && spellId === 's_tp';
-  const { x, y } = unit;
+  const from = { x: unit.x, y: unit.y };
   const result = castSummonerSpell(unit, slot, command, spellCtx);
   if (result.code === 'E_OUT_OF_RANGE') {
     const target = command.targetKind === 'unit' ? world.getUnit(command.targetId!) : undefined;
@@ -50,7 +50,7 @@ export function castSpellOrder(world: MatchWorld, unit: Unit, command: CastComma
     const aim = spellId === 's_flash' ? { ...command, x: unit.x, y: unit.y } : command;
     reportCast(world, unit, command.slot, spellId, aim);
     if (spellId === 's_flash') {
-      forgetWayBack(unit, { x: unit.x - x, y: unit.y - y });
+      forgetWayBack(unit, from, unit);
       world.ai.onObservedHeroCast(world, unit, 'flash', slot.cooldownRemaining);
     }
     if (spellId === 's_tp') {
