@@ -170,12 +170,14 @@ function fill(slot: FloatingTextSlot, spec: FloatingTextSpec, { localHeroId, loc
   slot.coreX = coreX;
   slot.coreY = coreY;
   slot.groundY = terrainElevationAtCore(coreX, coreY);
-  slot.heightM = spec.heightM ?? (isRaised ? 2.6 : targetKind === 'minion' ? 1.55 : 2.15);
+  slot.isSelfTaken = unitId === localHeroId && sourceId !== localHeroId;
+  // Hits on the player start lower. Otherwise they would hide the player's own health.
+  const headM = slot.isSelfTaken ? 1.3 : 2.15;
+  slot.heightM = spec.heightM ?? (isRaised ? 2.6 : targetKind === 'minion' ? 1.55 : headM);
   slot.targetTier = targetKind;
   slot.mergePulse = 0;
   slot.age = 0;
   slot.life = TEXT_KINDS[kind].lifeSec;
-  slot.isSelfTaken = unitId === localHeroId && sourceId !== localHeroId;
   slot.shieldType = spec.shieldType;
   slot.isTrueBurn = spec.isTrueBurn;
   slot.cachedTextW = 0;
