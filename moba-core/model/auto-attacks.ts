@@ -35,6 +35,8 @@ export interface AutoAttackState {
 
 export interface LastSeen extends Vec2 {
   targetId: number;
+  /** Once the unit is there, it waits this long for the target to show up again. */
+  untilSec?: number;
 }
 
 /** One attack that was carried out, with everything its hit needs to know when it lands later. */

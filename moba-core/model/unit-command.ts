@@ -61,6 +61,8 @@ export interface AttackUnitCommand {
   sticky?: boolean;
   /** Attack without following the target. */
   noChase?: boolean;
+  /** The order has waited for the end of a skill. Its target may have gone out of sight meanwhile. */
+  hasWaited?: boolean;
 }
 
 export interface AttackMoveCommand {

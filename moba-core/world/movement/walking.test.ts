@@ -252,17 +252,33 @@ describe('a hero that is told to attack', () => {
     expect(match.order(hero, attack).code).toBe('E_NOT_VISIBLE');
   });
 
-  test('strikes a target that it sees again on the way to where it lost sight of it', () => {
+  test.each([
+    ['on the way to', 1900],
+    ['just after it has come to', 1250],
+  ])('strikes a target that it sees again %s where it lost sight of it', (_, x) => {
     const match = scenario({ fog: true });
     const hero = match.hero('blue', { x: 1000, y: 1000 });
-    const foe = match.hero('red', { x: 1900, y: 1000 });
+    const foe = match.hero('red', { x, y: 1000 });
     match.ticks(3);
     match.order(hero, { type: 'AttackUnit', targetId: foe.id });
-    match.run(0.5);
+    match.ticks(3);
     match.world.setUnitPosition(foe.id, 5500, 5500);
-    match.run(0.5);
-    match.world.setUnitPosition(foe.id, 2100, 1000);
+    match.run(1);
+    match.world.setUnitPosition(foe.id, x + 200, 1000);
     match.runUntil(() => match.eventsOf('Damage').length > 0, 5);
+  });
+
+  test('goes to where an enemy went out of sight during the skill before the attack', () => {
+    const match = scenario({ fog: true });
+    const hero = match.hero('blue', { x: 1000, y: 1000, heroId: 'lyra' });
+    hero.skills!.R.rank = 1;
+    const foe = match.hero('red', { x: 1900, y: 1000 });
+    match.ticks(3);
+    match.order(hero, { type: 'Cast', slot: 3, targetKind: 'none' });
+    match.order(hero, { type: 'AttackUnit', targetId: foe.id });
+    match.world.setUnitPosition(foe.id, 5500, 5500);
+    match.run(5);
+    expect(hero).toMatchObject({ x: 1900, y: 1000 });
   });
 
   test('strikes a target to which it has blinked over a wall', () => {

@@ -37,6 +37,8 @@ const CC_MASK_FORCED_WALK = CC_FLAGS.taunt | CC_FLAGS.charm | CC_FLAGS.fear;
 const ARRIVED_DIST = 25;
 /** A path that ends farther than this from its goal was blocked and is planned again. */
 const BLOCKED_DIST = 140;
+/** How long a unit that has lost its target waits for it. */
+const LOST_TARGET_SEC = 1;
 
 export function stepUnitWalkMovement(world: MatchWorld, dt: number): void {
   const { units, heroes } = world;
@@ -154,16 +156,29 @@ function seekLostTarget(world: MatchWorld, unit: Unit, lastSeen: LastSeen): void
   const target = world.getUnit(lastSeen.targetId);
   if (isValidAttackTarget(unit, target, world.isKnownTarget)) {
     unit.autoAttack.targetId = lastSeen.targetId;
+    lastSeen.untilSec = undefined;
     return;
   }
   const isHidden = target?.alive && !world.isKnownTarget(unit.team, target);
   // In stasis, or untargetable for a moment: the attack goes on afterwards.
   if (target?.alive && !isHidden && isOutOfPlay(target)) return;
   endChase(unit);
-  if (isHidden && unit.moveWaypoints.length === 0) planRoute(world, unit, lastSeen.x, lastSeen.y);
-  if (isHidden && unit.moveWaypoints.length > 0) return;
+  if (isHidden && isStillSought(world, unit, lastSeen)) return;
   unit.autoAttack.lastSeen = null;
   unit.moveWaypoints.length = 0;
+}
+
+/** Where it lost its target, the unit waits for a moment, since he may only have stepped through a bush. */
+function isStillSought(world: MatchWorld, unit: Unit, lastSeen: LastSeen): boolean {
+  const { x, y, untilSec } = lastSeen;
+  if (untilSec !== undefined) return world.timeSec < untilSec;
+  if (unit.moveWaypoints.length === 0) planRoute(world, unit, x, y);
+  if (unit.moveWaypoints.length === 0) awaitTarget(world, lastSeen);
+  return true;
+}
+
+function awaitTarget({ timeSec }: MatchWorld, lastSeen: LastSeen): void {
+  lastSeen.untilSec = timeSec + LOST_TARGET_SEC;
 }
 
 /**
@@ -240,7 +255,7 @@ function onPathEnd(world: MatchWorld, unit: Unit, goal: Vec2): void {
     planRoute(world, unit, goal.x, goal.y);
     return;
   }
-  autoAttack.lastSeen = null;
+  if (autoAttack.lastSeen) awaitTarget(world, autoAttack.lastSeen);
   setOutForNext(world, unit);
 }
 

@@ -118,10 +118,11 @@ export function attackUnitOrder(world: MatchWorld, unit: Unit, command: AttackUn
  * the order had come in time.
  */
 export function seekHiddenOrder(world: MatchWorld, unit: Unit, command: AttackUnitCommand): CommandResult {
-  const { targetId, noChase } = command;
+  const { targetId, noChase, hasWaited } = command;
   const { team } = unit;
   const isRecent =
-    team !== 'neutral' && world.vision.wasRecentlyVisible(team, targetId, world.timeSec, STILL_SHOWN_SEC);
+    hasWaited ||
+    (team !== 'neutral' && world.vision.wasRecentlyVisible(team, targetId, world.timeSec, STILL_SHOWN_SEC));
   const place = isRecent && seenPlaceOf(world, unit, targetId);
   if (!place || noChase) return refused('E_NOT_VISIBLE');
   if (!isOrderGateOpen(world, unit, command)) return holdUntilFree(world, unit, command);

@@ -132,9 +132,9 @@ function flushHero(world: MatchWorld, hero: Unit): void {
     waiting.splice(next, 1);
     hero.bufferedCmd = waiting[0] ?? null;
     const latest = waiting.filter((other) => !other.next);
-    world.applyUnitCommand(hero, entry.cmd);
+    carryOut(world, hero, entry.cmd);
     // A dash or flash ends the walk, even if that was ordered later.
-    if (entry.next) world.applyUnitCommand(hero, entry.next);
+    if (entry.next) carryOut(world, hero, entry.next);
     // Neither was ordered after these.
     for (const other of latest) other.next = undefined;
     // An attack that was ordered after two quick skills also waits for the second one.
@@ -143,6 +143,10 @@ function flushHero(world: MatchWorld, hero: Unit): void {
   }
   // The order may have cleared or refilled the buffer.
   hero.bufferedCmd = hero.bufferedCmds[0] ?? null;
+}
+
+function carryOut(world: MatchWorld, hero: Unit, cmd: UnitCommand): void {
+  world.applyUnitCommand(hero, cmd.type === 'AttackUnit' ? { ...cmd, hasWaited: true } : cmd);
 }
 
 /** Whether the unit can carry out the order now. */
