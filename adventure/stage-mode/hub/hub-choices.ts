@@ -27,6 +27,9 @@ export function chapterPicture(chapter: number): string {
   return `/assets/ui/adventure/stage_${CHAPTER_PICTURES[chapter - 1] ?? CHAPTER_PICTURES[0]}.webp`;
 }
 
+/** Shows the boss of every day. */
+export const DAILY_PICTURE = '/assets/ui/adventure/stage_daily.webp';
+
 /** Shows the enemies of a campaign stage. Its place lets releases install it with the arenas. */
 export function stagePicture({ id }: StageDefinition): string {
   return `/assets/world/arena-cards/${id}.webp`;

@@ -7,7 +7,7 @@ import { drifting, mistBank, rays } from './power-effects';
 import { country, moodOf } from './scenery';
 import type { Figure, Tableau } from './tableau';
 
-/** The hero, small and seen from behind, in front of the boss of each chapter. */
+/** The hero, small and seen from behind, in front of the boss of each chapter, and last of the daily realm. */
 const CHAPTERS = {
   ch1_wuxing: ['#5aa070', '#e8ffb0', 'petals', 'beast_colossus spirit shade'],
   ch2_heifeng: ['#8a7850', '#ffd98a', 'leaves', 'beast_south gate golem shade'],
@@ -15,6 +15,7 @@ const CHAPTERS = {
   ch4_huoyan: ['#d8481c', '#ffb050', 'embers', 'beast_tushita fire sprite shade'],
   ch5_shituo: ['#3a70b8', '#ffe08a', 'sparks', 'beast_golden peng shade'],
   ch6_qiongsha: ['#7a38b0', '#f0a0ff', 'stars', 'boss_baron'],
+  daily: ['#1f7f92', '#b0f4ff', 'shards', 'drake_water'],
 } as const;
 
 export function stageCards(): Tableau[] {

@@ -1,11 +1,6 @@
 import { useMemo, useState } from 'react';
 import { useStore } from 'zustand';
-import {
-  campaignChoice,
-  chapterPicture,
-  combatPowerOf,
-  previewKeyOf,
-} from '#adventure/stage-mode/hub/hub-choices';
+import { combatPowerOf, previewKeyOf } from '#adventure/stage-mode/hub/hub-choices';
 import type { HubTab, StageHub } from '#adventure/stage-mode/hub/stage-hub';
 import { CampaignTab } from '#adventure/stage-mode/hub/views/campaign-tab.tsx';
 import { Power, Stamina } from '#adventure/stage-mode/hub/views/marks.tsx';
@@ -71,13 +66,7 @@ export function HubScreen({ hub, castKeys, onExit, onRetestInTraining }: HubScre
   return (
     <Screen
       title={say('渡劫闯关', 'Trials')}
-      backdrop={
-        <Backdrop
-          dim
-          mood={tab === 'tower' ? 'void' : 'night'}
-          src={tab === 'campaign' ? chapterPicture(campaignChoice(state).chapter.chapter) : undefined}
-        />
-      }
+      backdrop={<Backdrop dim mood={tab === 'tower' ? 'void' : 'night'} />}
       tools={tools}
       onBack={onExit}
     >

@@ -5,7 +5,12 @@ import { losesBlessings } from '#adventure/save/tower-climb';
 import type { StageBlessing } from '#adventure/stage/catalog/affixes-and-blessings';
 import type { TowerFloor } from '#adventure/stage/catalog/tower-floors';
 import { towerIntermissionChoices } from '#adventure/stage/catalog/tower-layers';
-import { chapterPicture, dailyPreview, towerPreview } from '#adventure/stage-mode/hub/hub-choices';
+import {
+  chapterPicture,
+  DAILY_PICTURE,
+  dailyPreview,
+  towerPreview,
+} from '#adventure/stage-mode/hub/hub-choices';
 import { climbTower, closeOffer, showOffer, startStageRun } from '#adventure/stage-mode/hub/run-start';
 import type { StageHub } from '#adventure/stage-mode/hub/stage-hub';
 import { FreeStones, Power, StarRow } from '#adventure/stage-mode/hub/views/marks.tsx';
@@ -114,7 +119,7 @@ export function DailyTab({ hub }: { hub: StageHub }) {
   const preview = dailyPreview(hub.todayKey);
   const { stage, floor, seed } = preview;
   return (
-    <FloorPage {...{ hub, preview }} picture={chapterPicture(5)}>
+    <FloorPage {...{ hub, preview }} picture={DAILY_PICTURE}>
       <span>
         {best
           ? `${say('今日最佳', 'Best today')} ${best.elapsedSec}s`
