@@ -61,7 +61,8 @@ function QuestRow({ open, snapshot, quest }: QuestProps & { quest: WorldQuest })
   const { id, titleZh, titleEn, descZh, descEn, targetKills, trainingSpec } = quest;
   const isOnline = open.setup.cloud !== null;
   const progress = snapshot.quests[id];
-  const title = say(titleZh, titleEn);
+  // No line begins with the dot between chapter and task.
+  const title = say(titleZh, titleEn).replace(' ·', '\u00a0·');
   if (progress?.claimed)
     return (
       <article className={styles.done}>
