@@ -10,7 +10,7 @@ const LOOKS: Readonly<Record<string, CreatureLook>> = {
   'Jadepool Toad': { shape: 'monsters/toad', hide: 0x3c9c68, glow: 0x9cf4c0 },
   'Brookstone Crab': { shape: 'monsters/crab', hide: 0x5c8ca4, glow: 0xa4ecff },
   'Moonhowl Alpha': { shape: 'monsters/wolf', hide: 0xd4d0e4, glow: 0xa48cff },
-  'Ancient Peach Treant': { shape: 'beasts/treant', hide: 0x6c4c38, belly: 0xf09cb8, glow: 0xff5c3c },
+  'Ancient Peach Treant': { shape: 'beasts/treant', hide: 0x6c4c38, glow: 0xff5c3c },
 
   // Yujing Capital
   'Jade Automaton': { shape: 'beasts/construct', hide: 0xd4e8dc, belly: 0x8cc8ac, glow: 0x5cf0c0 },

@@ -16,6 +16,7 @@ import {
   tube,
   turned,
 } from '#client/assets/fallback/solids';
+import { addCrowns } from '#client/map/procedural/flora-shapes';
 import { range } from '../modelling/shapes';
 import type { CreatureSurfaces } from './creatures';
 import { dyes, type Shapes, sculpt } from './shapes';
@@ -54,8 +55,11 @@ export function sculptBeasts(): Shapes {
 const stride = (joint: readonly [number, number], share: number) =>
   ({ kind: 'stride', joint, share }) as const;
 
-/** A walking tree: `hide` is its bark, `belly` its blossom. */
-function addTreant(s: FigureSculptor, { hide, belly, dark, glow, eye }: CreatureSurfaces): void {
+/** The same as that of the peach trees around it. */
+const BLOSSOM = { light: 0xffb8ce, dark: 0xc45a86, flatness: 0.75, leaf: [0.22, 0.08] } as const;
+
+/** A walking peach tree: `hide` is its bark. */
+function addTreant(s: FigureSculptor, { hide, dark, glow }: CreatureSurfaces): void {
   const trunk = [
     [0, 0.3, 0],
     [0.05, 0.8, 0.02],
@@ -88,7 +92,7 @@ function addTreant(s: FigureSculptor, { hide, belly, dark, glow, eye }: Creature
           at: [x * 0.9 + 0.14 * spread, 0.32, 0.4],
           turn: [PI - 0.3, 0, -0.8 * spread],
         });
-      s.add(ball(0.24, 9, 6), belly, { at: [x * 0.84, 1.4, -0.02], scale: [1, 0.7, 1] });
+      addCrowns(s, 1, BLOSSOM, [[[x * 0.84, 1.42, -0.02], 0.26]]);
     });
     for (const z of [-0.22, 0.24]) {
       const root = [
@@ -103,19 +107,14 @@ function addTreant(s: FigureSculptor, { hide, belly, dark, glow, eye }: Creature
       );
     }
   }
-  for (const [x, y, z, size] of [
-    [0, 2.12, 0, 0.52],
-    [-0.46, 1.92, 0.06, 0.38],
-    [0.48, 1.95, 0, 0.4],
-    [0.08, 1.96, 0.4, 0.36],
-    [-0.1, 1.94, -0.42, 0.4],
-    [0.25, 2.4, 0.1, 0.3],
-  ] as const)
-    s.add(hewn(boulder(size, Math.round(9 * x + 5), 1)), belly, { at: [x, y, z], scale: [1, 0.75, 1] });
-  for (const k of range(14))
-    s.add(ball(0.06, 5, 4), k % 3 ? { ...belly, color: 0xffe4ee } : eye, {
-      at: [0.62 * sin(2.4 * k), 1.95 + 0.38 * sin(1.7 * k), 0.6 * cos(2.4 * k)],
-    });
+  addCrowns(s, 1, BLOSSOM, [
+    [[0, 2.12, 0], 0.56],
+    [[-0.46, 1.92, 0.06], 0.42],
+    [[0.48, 1.95, 0], 0.44],
+    [[0.08, 1.96, 0.4], 0.4],
+    [[-0.1, 1.94, -0.42], 0.42],
+    [[0.25, 2.4, 0.1], 0.34],
+  ]);
 }
 
 /** A general of stone with gilded joints. */
