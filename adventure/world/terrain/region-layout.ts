@@ -115,6 +115,7 @@ export const PROP_FOOTPRINTS = {
   prop_tusk_gate: 0,
   prop_memorial_arch: 0,
   prop_stone_bridge: 0,
+  prop_short_bridge: 0,
 } as const;
 
 export type PropType = keyof typeof PROP_FOOTPRINTS;

@@ -77,6 +77,36 @@ function addRoom(
   }
 }
 
+/** Leads along z, up to `half` metres from its middle, over round arches at these places. */
+function bridge(half: number, arches: readonly number[], posts: number): Prop {
+  return {
+    shadeM: 3,
+    sculpt(s) {
+      for (const k of range(4 * half))
+        s.add(box(3, 0.5, 0.96), shaded([0xc8c8bc, 0xb8bab0, 0xd4d2c4][(5 * k) % 3]!, 0x8c9094), {
+          at: [k % 2 ? 1.5 : -1.5, -0.19 + 0.004 * (k % 3), Math.floor(k / 2) + 0.5 - half],
+        });
+      for (const side of [-1, 1]) {
+        s.within({ at: [3.05 * side, 0, 0] }, () => {
+          s.add(hewn(box(0.5, 2.6, 2 * half - 1)), PALE_STONE, { at: [0, -1.05, 0] });
+          for (const z of arches)
+            s.add(cylinder(1.5, 1.5, 0.12, 14), BASALT, {
+              at: [0.24 * side, -1.6, z],
+              turn: [0, 0, PI / 2],
+            });
+          s.add(box(0.26, 0.18, 2 * half), PALE_STONE, { at: [0, 0.95, 0] });
+          s.add(box(0.14, 0.5, 2 * half), shaded(0xc4ccc0, 0x78847c), { at: [0, 0.55, 0] });
+          for (const k of range(posts)) {
+            const z = half * ((2 * k) / (posts - 1) - 1);
+            s.add(box(0.36, 1.5, 0.36), PALE_STONE, { at: [0, 0.55, z] });
+            s.add(ball(0.22, 6, 4), PALE_STONE, { at: [0, 1.45, z] });
+          }
+        });
+      }
+    },
+  };
+}
+
 export const BUILDINGS = {
   prop_cottage: {
     glow: '#ffb45c',
@@ -226,7 +256,12 @@ export const BUILDINGS = {
     sculpt(s, light) {
       s.add(hewn(box(4, 1.2, 3.4)), PALE_STONE, { at: [0, 0, 0] });
       s.add(box(2.5, 2, 1.4), LACQUER, { at: [0, 1.6, -0.5] });
-      light.add(box(1.5, 1.3, 0.12), LIGHT, { at: [0, 1.6, 0.22] });
+      // A round window behind a lattice.
+      light.add(cylinder(0.8, 0.8, 0.12, 18), LIGHT, { at: [0, 1.65, 0.22], turn: [PI / 2, 0, 0] });
+      for (const along of [-0.27, 0.27]) {
+        s.add(box(0.07, 1.6, 0.08), LACQUER, { at: [along, 1.65, 0.28] });
+        s.add(box(1.6, 0.07, 0.08), LACQUER, { at: [0, 1.65 + along, 0.28] });
+      }
       for (const x of [-1.4, 1.4]) s.add(cylinder(0.12, 0.14, 2.4, 6), LACQUER, { at: [x, 1.8, 0.9] });
       addHipRoof(s, 2.75, shaded(0x3c8078, 0x183c3c), { width: 4.4, depth: 4, height: 1.6, lift: 0.4 });
       s.add(
@@ -289,40 +324,18 @@ export const BUILDINGS = {
       s.add(hewn(box(1.9, 1, 1.3)), STONE, { at: [0, 0.2, 0] });
       s.add(hewn(box(1.3, 3, 0.45)), STONE, { at: [0, 2.1, 0] });
       s.add(hewn(box(1.6, 0.55, 0.6)), STONE, { at: [0, 3.75, 0] });
-      for (const k of range(8))
-        light.add(box(0.2, 0.2, 0.05), LIGHT, {
-          at: [k % 2 ? 0.25 : -0.25, 1.2 + 0.6 * Math.floor(k / 2), 0.24],
-        });
-    },
-  },
-  // Players walk on the terrain itself; the bridge only adds paving, railings and arches.
-  prop_stone_bridge: {
-    shadeM: 3,
-    sculpt(s) {
-      const half = 8.5;
-      for (const k of range(34))
-        s.add(box(2.96, 0.5, 0.96), shaded([0xc8c8bc, 0xb8bab0, 0xd4d2c4][(5 * k) % 3]!, 0x8c9094), {
-          at: [k % 2 ? 1.5 : -1.5, -0.19 + 0.004 * (k % 3), half * ((Math.floor(k / 2) + 0.5) / 8.5 - 1)],
-        });
-      for (const side of [-1, 1]) {
-        s.within({ at: [3.05 * side, 0, 0] }, () => {
-          s.add(hewn(box(0.5, 2.6, 2 * half - 1)), PALE_STONE, { at: [0, -1.05, 0] });
-          for (const z of [-4.4, 0, 4.4])
-            s.add(cylinder(1.5, 1.5, 0.12, 14), BASALT, {
-              at: [0.24 * side, -1.6, z],
-              turn: [0, 0, PI / 2],
-            });
-          s.add(box(0.26, 0.18, 2 * half), PALE_STONE, { at: [0, 0.95, 0] });
-          s.add(box(0.14, 0.5, 2 * half), shaded(0xc4ccc0, 0x78847c), { at: [0, 0.55, 0] });
-          for (const k of range(9)) {
-            const z = half * (k / 4 - 1);
-            s.add(box(0.36, 1.5, 0.36), PALE_STONE, { at: [0, 0.55, z] });
-            s.add(ball(0.22, 6, 4), PALE_STONE, { at: [0, 1.45, z] });
-          }
-        });
+      // Two trigrams, one above the other.
+      for (const k of range(6)) {
+        const y = 1.15 + 0.36 * k;
+        if (k % 3 !== 1) light.add(box(0.8, 0.12, 0.05), LIGHT, { at: [0, y, 0.24] });
+        else for (const x of [-0.23, 0.23]) light.add(box(0.34, 0.12, 0.05), LIGHT, { at: [x, y, 0.24] });
       }
     },
   },
+  // Players walk on the terrain itself; the bridge only adds paving, railings and arches.
+  prop_stone_bridge: bridge(8.5, [-4.4, 0, 4.4], 9),
+  // For narrow rivers, whose banks would bury the ends of the long one.
+  prop_short_bridge: bridge(5, [-2.2, 2.2], 6),
   // Garden beds beside the houses, low enough to walk over.
   prop_garden: {
     sculpt(s) {

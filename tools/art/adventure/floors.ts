@@ -111,25 +111,25 @@ export function addTaiji(
     layFlat(s, new RingGeometry(rim - width, rim, 96), gilt, 0.04);
 }
 
-/** Flagstones that many feet have sunk into the grass. */
+/** Flagstones that many feet have sunk into the grass, below the shadows and rings of whoever stands on them. */
 export function addFlagstones(s: FigureSculptor): void {
   for (const [count, radius, size] of [
     [1, 0, 0.8],
-    [6, 1.5, 0.72],
-    [12, 2.95, 0.74],
-    [17, 4.35, 0.72],
+    [6, 1.55, 0.72],
+    [12, 3, 0.72],
+    [17, 4.45, 0.72],
   ] as const)
     around(count, (angle, k) => {
       const stone = turned(
         [
           [size, -0.1],
-          [0.94 * size, 0.05],
-          [0, 0.06],
+          [0.94 * size, 0.008],
+          [0, 0.014],
         ],
         6 + (k % 3),
       );
       s.add(stone, shaded([0xb4b0a0, 0xc8c4b4, 0xa4a498][k % 3]!, 0x60645c), {
-        at: polar(angle + 0.1 * sin(9 * k), radius + 0.12 * sin(5 * k), 0),
+        at: polar(angle + (0.1 * sin(9 * k)) / Math.max(1, radius), radius + 0.08 * sin(5 * k), 0),
         turn: [0, 2.3 * k, 0],
         scale: [1, 1, 0.85 + 0.1 * sin(4 * k)],
       });

@@ -52,7 +52,7 @@ function pillar(stone: Surface, trim: Surface, glow: string): Prop {
               [1.45, 0.5],
               [1.45, 0.9],
               [1.1, 1.2],
-              [1, 4.6],
+              [1, 5],
               [1.45, 5],
               [1.45, 5.4],
               [0, 5.5],
@@ -62,7 +62,7 @@ function pillar(stone: Surface, trim: Surface, glow: string): Prop {
         ),
         stone,
       );
-      for (const y of [1.3, 4.5]) s.add(cylinder(1.16, 1.16, 0.2, 8), trim, { at: [0, y, 0] });
+      for (const y of [1.3, 4.9]) s.add(cylinder(1.16, 1.16, 0.2, 8), trim, { at: [0, y, 0] });
       const coil = range(13).map((k) => polar(0.95 * k, 1.12, 1.5 + 0.24 * k));
       s.add(
         tube(coil, 0.2, (t) => 0.4 + 0.8 * t, { along: 36, around: 5 }),
@@ -239,7 +239,15 @@ export const PROPS = {
       }
       s.add(box(10.8, 0.45, 0.5), LACQUER, { at: [0, 4.1, 0] });
       s.add(box(5.8, 0.45, 0.5), LACQUER, { at: [0, 5.7, 0] });
-      s.add(box(2.4, 1, 0.4), GOLD, { at: [0, 4.9, 0.1] });
+      s.add(box(2.5, 1, 0.4), GOLD, { at: [0, 4.9, 0.1] });
+      // The plaque: a dark board with gilded blossoms, seen from both sides.
+      s.add(box(2.26, 0.76, 0.46), shaded(0x1c4048, 0x122c34), { at: [0, 4.9, 0.1] });
+      for (const [x, size] of [
+        [-0.72, 0.7],
+        [0, 1],
+        [0.72, 0.7],
+      ] as const)
+        s.add(crystal(0.3), GOLD, { at: [x, 4.9, 0.1], scale: [size, size, 1] });
       addRoof(s, 4.2, 5.9, { sides: 6, depth: 0.35 });
       for (const x of [-4.1, 4.1])
         s.within({ at: [x, 0, 0] }, () => addRoof(s, 2.2, 4.35, { sides: 6, depth: 0.55 }));

@@ -106,15 +106,15 @@ export const YUJING_LAYOUT: RegionLayout = {
   landmarks: [
     ...WALL_HOUSES,
     {
-      type: 'prop_stone_bridge',
+      type: 'prop_short_bridge',
       at: [
-        [0, -30],
+        [0, -31.3],
         [0, 64],
       ],
       scale: 1.3,
     },
     {
-      type: 'prop_stone_bridge',
+      type: 'prop_short_bridge',
       at: [
         [46, 14],
         [-48, 14],
