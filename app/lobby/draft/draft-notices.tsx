@@ -1,7 +1,7 @@
 import { heroName } from '#app/battle/hud/hud-texts';
 import { type DraftActions, type DraftReading, isWantedByUs } from '#app/lobby/draft/draft-reading';
 import { Button } from '#ui/controls/button.tsx';
-import { useRecentChange } from '#ui/controls/use-recent-change';
+import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
 import { useI18n } from '#ui/language/use-i18n';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import styles from './draft-screen.module.css';
@@ -19,6 +19,8 @@ export function DraftNotices(props: {
   const { me, mates, seats, swaps, mySeat } = draft;
   const suggesting = draft.phase === 'ban' ? [mates.find(({ banSuggest }) => banSuggest), me] : [];
   const askers = swaps.filter(({ to }) => to === mySeat).map(({ from }) => seats[from]!);
+  // Each offer moves the others, so a press may have been meant for another one, or for what they cover.
+  const isUnread = useRecentChange(askers.map(({ playerId }) => playerId).join(), ASLEEP_MS);
   return (
     <div className={styles.notices} role="status">
       {suggesting.map(
@@ -36,10 +38,15 @@ export function DraftNotices(props: {
             `「${name}」申请用「${heroName(heroId)}」交换你的「${heroName(me.heroId)}」`,
             `${name} offers ${heroName(heroId)} for your ${heroName(me.heroId)}`,
           )}
-          <Button size="small" variant="jade" onClick={() => actions.onSwapAccept(playerId)}>
+          <Button
+            size="small"
+            variant="jade"
+            disabled={isUnread}
+            onClick={() => actions.onSwapAccept(playerId)}
+          >
             {say('接受', 'Accept')}
           </Button>
-          <Button size="small" onClick={() => actions.onSwapDecline(playerId)}>
+          <Button size="small" disabled={isUnread} onClick={() => actions.onSwapDecline(playerId)}>
             {say('拒绝', 'Decline')}
           </Button>
         </Panel>
