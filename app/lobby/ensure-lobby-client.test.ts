@@ -6,6 +6,7 @@ import { type BattleResult, useBattle } from '#app/battle/battle-model';
 import { launchBattle } from '#app/battle/launch/launch-battle';
 import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { ensureLobbyClient } from '#app/lobby/ensure-lobby-client';
+import { LOBBY_ROUTING } from '#app/lobby/lobby-routing';
 import { toggleLane } from '#app/lobby/party/party-rules';
 import {
   acceptPartyInvite,
@@ -215,9 +216,14 @@ test('the first lane that a player presses replaces the usual ones, but none tha
   expect(await lanesAfter('jungle')).toEqual(['jungle']);
   useSelections.setState(useSelections.getInitialState());
   expect(await lanesAfter('bot')).toEqual(['jungle', 'bot']);
-  // On a slow line, both are pressed before the first answer.
+  // On a slow line, both are pressed before the first answer, and what the server has told before arrives in between.
+  const { party } = useLobby.getState();
+  const hearOldLanes = () => LOBBY_ROUTING.onParty(structuredClone(party));
   wishForLanes(toggleLane(myLanes(), 'mid'));
+  hearOldLanes();
   expect(await lanesAfter('support')).toEqual(['mid', 'support']);
+  hearOldLanes();
+  expect(myLanes()).toEqual(['jungle', 'bot']);
 });
 
 test('whoever declines the next match with a friend is not asked again, and stays at the device he has changed to', async () => {

@@ -194,19 +194,24 @@ test('a party that is left without a connection stays left, unless the player go
   expect([lobby().party, send.mock.calls.length]).toEqual([left, 1]);
 });
 
-test('a room that is left just as the line is lost is left again when it returns', () => {
+test('a room that is left stays left, though the server has not read it yet or the line is just lost', () => {
   const leave = vi.spyOn(lobbyClient, 'leaveCustomRoom').mockReturnValue();
-  const returnTo = (room: CustomRoomView) => {
+  const returnTo = (room: CustomRoomView | null) => {
     push.onDisconnected();
     push.onWelcome({ roleId: '1', accountId: '1', name: '', serverTime: Date.now() });
     push.onCustomRoom(room, null);
-    return leave.mock.calls.length;
+    return [leave.mock.calls.length, lobby().customRoom];
   };
-  const room = { roomCode: '123456' } as CustomRoomView;
+  const room = { roomId: 'r', roomCode: '123456' } as CustomRoomView;
   push.onCustomRoom(room, null);
-  expect(returnTo(room)).toBe(0);
+  expect(returnTo(room)).toEqual([0, room]);
   leaveRoom();
-  expect([returnTo(room), returnTo(room)]).toEqual([2, 2]);
+  push.onCustomRoom(room, null);
+  expect(lobby().customRoom).toBeNull();
+  expect(returnTo(room)).toEqual([2, null]);
+  // Once the server has read it, he can come back.
+  push.onCustomRoom(null, null);
+  expect(returnTo(room)).toEqual([2, room]);
 });
 
 test.each([

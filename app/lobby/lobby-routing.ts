@@ -124,9 +124,9 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     });
     if (wasSearching) setTimeout(tellMissedSearch, STATE_TOLD_MS);
     // Before anything else that waits for the connection, such as the founding of the next party.
-    const { leftParty, hasLeftRoom } = useLobby.getState();
+    const { leftParty, leftRoomId } = useLobby.getState();
     if (leftParty) lobbyClient.rawSend({ t: 'party.leave', partyId: leftParty.partyId });
-    if (hasLeftRoom) lobbyClient.leaveCustomRoom();
+    if (leftRoomId) lobbyClient.leaveCustomRoom();
   },
   onRtt(ms) {
     useLobby.setState({ rttMs: ms });
@@ -174,7 +174,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       onlineDraft: null,
       draftChat: [],
       leftParty: null,
-      hasLeftRoom: false,
+      leftRoomId: null,
     });
     leaveScreen('online_draft');
     tell(['当前角色已在其他标签页或设备连接', 'This role is now connected from another tab or device']);
@@ -196,13 +196,14 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   },
 
   onParty(party) {
-    const { party: before, leftParty, roleId } = useLobby.getState();
+    const { party: before, leftParty, roleId, chosenLanes } = useLobby.getState();
     const isLeftOut = isReturning && !party && before !== null;
     const me = party?.members.find((member) => member.roleId === roleId);
     // His lanes follow the answer to his joining, which may have been lost with the line.
     if (isReturning && me?.lanes.length === 0)
       lobbyClient.setPartyLanes(useSelections.getState().laneWishes).catch(() => {});
     isReturning = false;
+    if (me && chosenLanes) me.lanes = chosenLanes;
     // The server has not read yet that the player left.
     if (leftParty && leftParty.partyId === party?.partyId) return;
     useLobby.setState({ party, leftParty: null, ...(!party && { queue: null, partyChat: [] }) });
@@ -236,8 +237,11 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     tell([`${fromName} 预约了你下一局一起开黑！`, `${fromName} wants to play your next match with you!`]);
   },
   onCustomRoom(customRoom) {
-    const { customRoom: before, wasInRoom, roleId } = useLobby.getState();
-    useLobby.setState({ customRoom, hasLeftRoom: false, wasInRoom: false });
+    const { customRoom: before, wasInRoom, roleId, leftRoomId, chosenLanes } = useLobby.getState();
+    // The server has not read yet that the player left.
+    if (customRoom && customRoom.roomId === leftRoomId) return;
+    if (customRoom && chosenLanes) customRoom.lanes = chosenLanes;
+    useLobby.setState({ customRoom, leftRoomId: null, wasInRoom: false });
     if (before && before.hostId !== roleId && customRoom?.hostId === roleId)
       tell(['原房主已离开，现在由你开局', 'The host has left. You start the match now.']);
     if (wasInRoom && !customRoom)

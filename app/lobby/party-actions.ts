@@ -123,7 +123,7 @@ export async function leaveParty(): Promise<void> {
 
 /** If that is lost with the line, the server is told again when the player is back. */
 export function leaveRoom(): void {
-  useLobby.setState({ customRoom: null, hasLeftRoom: true });
+  useLobby.setState(({ customRoom }) => ({ customRoom: null, leftRoomId: customRoom?.roomId ?? null }));
   lobbyClient.leaveCustomRoom();
 }
 
@@ -144,15 +144,20 @@ export function wishForLanes(lanes: SeatRole[]): void {
   // The first press replaces both of the usual lanes.
   const laneWishes = hasChosenLanes(before) ? lanes : lanes.slice(-1);
   useSelections.setState({ laneWishes });
-  if (party) {
-    const members = party.members.map((one) => (one === me ? { ...one, lanes: laneWishes } : one));
-    useLobby.setState({ party: { ...party, members } });
-    lobbyClient.setPartyLanes(laneWishes).catch(showFailure);
-  } else if (customRoom) {
-    useLobby.setState({ customRoom: { ...customRoom, lanes: laneWishes } });
+  if (!party && !customRoom) return;
+  const members = party?.members.map((one) => (one === me ? { ...one, lanes: laneWishes } : one)) ?? [];
+  useLobby.setState({
+    party: party && { ...party, members },
+    customRoom: customRoom && { ...customRoom, lanes: laneWishes },
+    chosenLanes: laneWishes,
+  });
+  lobbyClient
+    .setPartyLanes(laneWishes)
     // Older servers only take them from members of a party.
-    lobbyClient.setPartyLanes(laneWishes).catch(() => {});
-  }
+    .catch((error) => party && showFailure(error))
+    .finally(
+      () => useLobby.getState().chosenLanes === laneWishes && useLobby.setState({ chosenLanes: null }),
+    );
 }
 
 /** Founds a party if the player has none that others can join. Returns whether the invitation was sent. */

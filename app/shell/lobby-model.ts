@@ -1,4 +1,5 @@
 import { create } from 'zustand';
+import type { SeatRole } from '#core/model/systems';
 import type { DraftView } from '#shared/draft/draft-view';
 import type {
   CustomRoomView,
@@ -38,8 +39,8 @@ export interface LobbyState {
   party: PartyState | null;
   /** The party that the player left while there was no connection, until the server knows it. */
   leftParty: PartyState | null;
-  /** Whether the player has left his room, until the server tells him of one or of none. */
-  hasLeftRoom: boolean;
+  /** The room that the player has left, until the server tells him of another or of none. */
+  leftRoomId: string | null;
   /** Whether the player was in a room when the line was lost, until the server tells him of one or of none. */
   wasInRoom: boolean;
   /** The code of another party, while the player is asked about leaving the own one for it. */
@@ -54,6 +55,8 @@ export interface LobbyState {
   /** The match against bots that is being prepared. */
   localMatch: LocalMatch | null;
   customRoom: CustomRoomView | null;
+  /** Set until the server has answered the latest choice. Until then, it may tell of older ones. */
+  chosenLanes: SeatRole[] | null;
   onlineDraft: { draft: DraftView; modeId: string; seatsMeta: DraftSeatMeta[] } | null;
   /** Shown as the versus screen until the first units of the battle have arrived. */
   matchStart: MatchStartInfo | null;
@@ -80,7 +83,7 @@ export const useLobby = create<LobbyState>(() => ({
   presences: new Map(),
   party: null,
   leftParty: null,
-  hasLeftRoom: false,
+  leftRoomId: null,
   wasInRoom: false,
   wantedPartyCode: null,
   invites: [],
@@ -90,6 +93,7 @@ export const useLobby = create<LobbyState>(() => ({
   localReadyCheck: null,
   localMatch: null,
   customRoom: null,
+  chosenLanes: null,
   onlineDraft: null,
   matchStart: null,
   lastMatch: null,
