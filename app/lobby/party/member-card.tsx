@@ -4,7 +4,7 @@ import { wishesIn } from '#shared/lanes/lane-wishes';
 import type { PartyMember } from '#shared/lobby/lobby-records';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
-import { onFirstClick } from '#ui/controls/steady-press';
+import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { LaneIcon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -26,6 +26,8 @@ export function MemberCard({ room, member }: { room: PartyRoomProps; member: Par
   const { label, tone } = presenceStatusInfo(member.status, zh);
   const { leaderRoleId } = room.party;
   const isMe = roleId === room.myRoleId;
+  // When a member leaves, the next one's card moves under the pointer of whoever presses again on a slow line.
+  const hasJustMoved = useRecentChange(roleId, ASLEEP_MS);
   return (
     <div className={styles.member} data-absent={isAbsent(member)}>
       <Card
@@ -67,11 +69,10 @@ export function MemberCard({ room, member }: { room: PartyRoomProps; member: Par
       </Card>
       {leaderRoleId === room.myRoleId && !isMe && !room.isQueuing && (
         <div className={styles.leaderTools}>
-          <Button size="small" onClick={() => room.onTransferLeader(roleId)}>
+          <Button size="small" disabled={hasJustMoved} onClick={() => room.onTransferLeader(roleId)}>
             {say('移交队长', 'Make leader')}
           </Button>
-          {/* The next member's card moves under the pointer. */}
-          <Button size="small" onClick={onFirstClick(() => room.onKickMember(roleId))}>
+          <Button size="small" disabled={hasJustMoved} onClick={() => room.onKickMember(roleId)}>
             {say('请离房间', 'Remove')}
           </Button>
         </div>
