@@ -56,8 +56,11 @@ export function IconButton(props: PressProps & { glyph: LineGlyphName; label: st
   );
 }
 
-/** A waiting button is not marked `disabled`, because a disabled button would lose the keyboard focus. */
-function Pressable({ onClick, waiting, children, ...button }: PressProps) {
+/**
+ * A button without a look of its own. While it waits it is not marked `disabled`, because a disabled button would lose
+ * the keyboard focus.
+ */
+export function Pressable({ onClick, waiting, children, ...button }: PressProps) {
   const [pending, setPending] = useState(false);
   const busy = waiting || pending;
   const press = (event: MouseEvent<HTMLButtonElement>) => {

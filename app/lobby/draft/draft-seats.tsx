@@ -1,7 +1,7 @@
 import type { PlayTeam } from '#core/model/basics';
 import type { DraftViewSeat } from '#shared/draft/draft-view';
 import type { DraftSeatMeta } from '#shared/lobby/lobby-records';
-import { IconButton } from '#ui/controls/button.tsx';
+import { IconButton, Pressable } from '#ui/controls/button.tsx';
 import { onFirstClick } from '#ui/controls/steady-press';
 import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
 import { SpellBadge } from '#ui/icons/layered-icons.tsx';
@@ -85,9 +85,8 @@ function SeatEnd({
         onClick={onClick}
       />
     ) : (
-      <button
+      <Pressable
         key={action}
-        type="button"
         className={styles.offer}
         data-urgent={urgent}
         title={tooltip}
@@ -95,7 +94,7 @@ function SeatEnd({
         onClick={onClick}
       >
         {face.label}
-      </button>
+      </Pressable>
     );
   });
 }
