@@ -1,6 +1,7 @@
-import { type ComponentProps, type ReactNode, startTransition, useId, useOptimistic } from 'react';
+import { type ComponentProps, type ReactNode, useId } from 'react';
 import type { ChoiceProps } from '#ui/controls/choice';
 import { letGoBeforeLeaving, useTyping } from '#ui/controls/input-method';
+import { useEarlyChoice } from '#ui/controls/use-early-choice';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
 import { classNames } from '#ui/theme/class-names';
@@ -51,15 +52,7 @@ export function Select<Value extends string | number>(
   props: FieldProps & ChoiceProps<Value> & { disabled?: boolean },
 ) {
   const { options, value, onChange, disabled, ...field } = props;
-  const [shown, show] = useOptimistic(value);
-  const choose = (choice: Value) => {
-    const answer: unknown = onChange(choice);
-    if (!(answer instanceof Promise)) return;
-    startTransition(async () => {
-      show(choice);
-      await answer;
-    });
-  };
+  const [shown, choose] = useEarlyChoice(value, onChange);
   return (
     <Field {...field}>
       {(wiring) => (

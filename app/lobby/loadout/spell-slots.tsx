@@ -1,10 +1,11 @@
-import { useEffect, useRef, useState } from 'react';
+import { useState } from 'react';
 import { allowedSpells, SPELL_TIPS_ZH } from '#app/shell/spell-choice';
 import { useSkillGuide } from '#app/shell/use-skill-guide';
 import { SPELL_INFO } from '#catalog/spell-texts';
 import { withSpell } from '#shared/lobby/mode-spells';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
+import { useEarlyChoice } from '#ui/controls/use-early-choice';
 import { SpellBadge } from '#ui/icons/layered-icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
@@ -15,20 +16,16 @@ import styles from './loadout.module.css';
 interface SpellSlotsProps {
   modeId: string;
   spells: readonly string[];
-  onChange: (spells: string[]) => void;
+  onChange: (spells: string[]) => unknown;
 }
 
 /** Shows the two summoner spells. A press on one opens the choice. */
-export function SpellSlots({ modeId, spells, onChange }: SpellSlotsProps) {
+export function SpellSlots({ modeId, spells: told, onChange }: SpellSlotsProps) {
   const { say } = useI18n();
   const [slot, setSlot] = useState<number>();
   const close = () => setSlot(undefined);
   // On a bad line, the draft may tell of the first choice only after the second one, which would undo it.
-  const told = spells.join();
-  const chosen = useRef<string[]>([]);
-  useEffect(() => {
-    chosen.current = told.split(',');
-  }, [told]);
+  const [spells, choose] = useEarlyChoice(told, (choice) => onChange([...choice]));
   return (
     <>
       {spells.map((spellId, index) => (
@@ -47,8 +44,7 @@ export function SpellSlots({ modeId, spells, onChange }: SpellSlotsProps) {
           held={spells[slot]!}
           onClose={close}
           onConfirm={(spellId) => {
-            chosen.current = withSpell(chosen.current, slot, spellId);
-            onChange(chosen.current);
+            choose(withSpell(spells, slot, spellId));
             close();
           }}
         />

@@ -1,4 +1,4 @@
-import { startTransition, useOptimistic, useState } from 'react';
+import { useState } from 'react';
 import { TeamChatButton } from '#app/lobby/chat/team-chat.tsx';
 import { BotDifficulty } from '#app/lobby/modes/bot-difficulty.tsx';
 import { VoiceControlButton } from '#app/online/voice/voice-control-button.tsx';
@@ -6,6 +6,7 @@ import { PARTY_TITLE_MAX_LENGTH } from '#shared/lobby/lobby-messages';
 import { getGameMode } from '#shared/matchmaking/game-modes';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Select, TextField } from '#ui/controls/fields.tsx';
+import { useEarlyChoice } from '#ui/controls/use-early-choice';
 import { copyTextToClipboard } from '#ui/files/copy-text';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
@@ -30,12 +31,7 @@ export function PartyRoomPanel(room: PartyRoomProps) {
   const [isLeaving, setIsLeaving] = useState(false);
   const me = members.find(({ roleId }) => roleId === myRoleId);
   const hasMates = members.length > 1;
-  const [isReady, showReady] = useOptimistic(me?.ready ?? false);
-  const toggleReady = () =>
-    startTransition(async () => {
-      showReady(!isReady);
-      await room.onToggleReady(!isReady);
-    });
+  const [isReady, setReady] = useEarlyChoice(me?.ready ?? false, room.onToggleReady);
   const joinByCode = (joined: string) => {
     setIsInviting(false);
     return room.onJoinByCode(joined);
@@ -90,7 +86,7 @@ export function PartyRoomPanel(room: PartyRoomProps) {
           disabled={isQueuing}
           onChange={room.onChangeLanes}
         />
-        <MainButton {...room} isReady={isReady} onToggleReady={toggleReady} />
+        <MainButton {...room} isReady={isReady} onToggleReady={() => setReady(!isReady)} />
       </footer>
       {isInviting && (
         <Drawer title={say('邀请道友', 'Invite')} onClose={() => setIsInviting(false)}>
@@ -125,6 +121,8 @@ function Settings({
   const [typed, setTyped] = useState<string>();
   const title = typed ?? party.title;
   const disabled = party.leaderRoleId !== myRoleId || isQueuing;
+  // On a slow line, a new difficulty must not bring back the mode before.
+  const [modeId, chooseMode] = useEarlyChoice(party.modeId, (wanted) => onChangeMode(wanted));
   const { members } = party;
   const modeIds = [...new Set([...PARTY_MODES.keys(), party.modeId])];
   const saveTitle = async () => {
@@ -157,15 +155,15 @@ function Settings({
           label: partyModeInfo(value).title,
           disabled: members.length > (getGameMode(value)?.partyMax ?? MOST_SLOTS),
         }))}
-        value={party.modeId}
-        onChange={(modeId) => onChangeMode(modeId)}
+        value={modeId}
+        onChange={chooseMode}
       />
-      {(getGameMode(party.modeId)?.difficulties ?? []).length > 1 && (
+      {(getGameMode(modeId)?.difficulties ?? []).length > 1 && (
         <BotDifficulty
           hideLabel
           disabled={disabled}
           value={party.aiTier ?? 'normal'}
-          onChange={(aiTier) => onChangeMode(party.modeId, aiTier)}
+          onChange={(aiTier) => onChangeMode(modeId, aiTier)}
         />
       )}
       <TextField
