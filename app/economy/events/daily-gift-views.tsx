@@ -13,7 +13,7 @@ import { Badge } from '#ui/marks/badge.tsx';
 import { Row } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
-import { GiftTile } from './claim-marks.tsx';
+import { GiftTile, RewardsPicture } from './claim-marks.tsx';
 import styles from './events.module.css';
 import { loadEvents, useClaimBusy } from './events-model';
 import { claimDailyCheckIn, claimOnlineGiftTier, redeemEnteredCode } from './progress-claims';
@@ -132,6 +132,7 @@ function GiftCodeRow({ entry, isUsed, onRedeem }: GiftCodeRowProps) {
   const labels = entry.rewards.map((grant) => formatRewardList([grant]));
   return (
     <Row
+      picture={<RewardsPicture rewards={entry.rewards} />}
       title={
         <>
           <Badge tone="gold">{entry.code}</Badge> {say(entry.titleZh, entry.titleEn)}

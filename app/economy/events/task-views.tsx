@@ -13,7 +13,7 @@ import { Heading } from '#ui/surfaces/panel.tsx';
 import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import type { Tone } from '#ui/theme/tone';
-import { GiftTile, GoalRow } from './claim-marks.tsx';
+import { GiftTile, GoalRow, RewardsPicture } from './claim-marks.tsx';
 import styles from './events.module.css';
 import { useClaimBusy } from './events-model';
 import { claimAllProgressRewards, claimProgressReward } from './progress-claims';
@@ -77,6 +77,7 @@ function TaskRow({ task, compact }: { task: TaskState; compact: boolean }) {
     <GoalRow
       goal={task}
       alongside={compact}
+      picture={<RewardsPicture rewards={task.rewards} />}
       title={title}
       detail={formatRewardList(task.rewards)}
       onClaim={() => claimProgressReward(task.id)}
