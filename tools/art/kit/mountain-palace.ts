@@ -150,13 +150,15 @@ function paintSky(mood: Mood, { x, y, radius }: typeof MOON, random: Random): st
     () =>
       `<ellipse cx="${random() * WIDTH}" cy="${150 + random() * 330}" rx="${140 + random() * 260}" ry="${6 + random() * 20}" fill="url(#mist)" opacity="${0.2 + random() * 0.4}"/>`,
   );
-  const cranes = [
-    [1170, 330, 1],
-    [1110, 362, 0.8],
-    [1060, 340, 0.62],
-  ].map(
-    ([left, top, scale]) =>
-      `<path transform="translate(${left} ${top}) scale(${scale})" fill="${mix(mood.moon, mood.mist, 0.25)}" d="M34-5 20-4 6 0Q4-18-18-30l4 7-8-2 6 7-6 1Q-8-10-6 1L-34 8-8 5Q-12 14-22 22 0 18 6 4L21-2z"/>`,
+  const cranes = (
+    [
+      [78, 0, 1],
+      [138, 32, 0.8],
+      [188, 10, 0.62],
+    ] as const
+  ).map(
+    ([before, below, scale]) =>
+      `<path transform="translate(${x - radius - before} ${y + below}) scale(${scale})" fill="${mix(mood.moon, mood.mist, 0.25)}" d="M34-5 20-4 6 0Q4-18-18-30l4 7-8-2 6 7-6 1Q-8-10-6 1L-34 8-8 5Q-12 14-22 22 0 18 6 4L21-2z"/>`,
   );
   return `<rect width="${WIDTH}" height="${HEIGHT}" fill="url(#sky)"/>${stars}
     <circle cx="${x}" cy="${y}" r="${radius * 4.4}" fill="url(#halo)" opacity=".6"/>
