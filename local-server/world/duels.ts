@@ -61,7 +61,7 @@ export class Duels {
   /** Each player can only have one open challenge, but be challenged by several others. */
   private withdraw(challenger: Visitor): void {
     for (const duel of this.duels.values())
-      if (duel.status === 'pending' && duel.sides[0] === challenger) this.end(duel, undefined, challenger);
+      if (duel.status === 'pending' && duel.sides[0] === challenger) this.end(duel, undefined, true);
   }
 
   /** The challenger can only withdraw. */
@@ -70,7 +70,7 @@ export class Duels {
     if (duel?.status !== 'pending' || !duel.sides.includes(visitor)) return;
     if (accept && visitor === duel.sides[0]) return;
     if (!accept || duel.sides.some((side) => this.isFighting(side))) {
-      this.end(duel, undefined, visitor);
+      this.end(duel, undefined, visitor === duel.sides[0]);
       return;
     }
     duel.status = 'active';
@@ -117,7 +117,7 @@ export class Duels {
         const isBehind = hpByPlayer[visitor.roleId]! < hpByPlayer[rival.roleId]!;
         this.end(duel, isBehind ? rival : undefined);
       };
-      if (duel.status === 'pending') this.end(duel, undefined, visitor);
+      if (duel.status === 'pending') this.end(duel, undefined, visitor === duel.sides[0]);
       else if (mayReturn) setTimeout(endUnlessBack, DUEL.absenceMs).unref();
       else this.end(duel, findRival());
     }
@@ -136,10 +136,10 @@ export class Duels {
   }
 
   /**
-   * Duels without a winner do not count. Nobody wins who isn't there. Whoever has ended a challenge himself isn't told:
-   * he would read that it wasn't taken up.
+   * Duels without a winner do not count. Nobody wins who isn't there. Whoever has withdrawn his challenge isn't told: he
+   * would read that it wasn't taken up.
    */
-  private end(duel: Duel, survivor?: Visitor, knowing?: Visitor): void {
+  private end(duel: Duel, survivor?: Visitor, isWithdrawn = false): void {
     const winner = survivor && isPresent(survivor) ? survivor : undefined;
     this.duels.delete(duel.duelId);
     if (duel.status === 'active') for (const side of duel.sides) side.duelist = undefined;
@@ -147,7 +147,7 @@ export class Duels {
     const push: WorldPush = { t: 'world_duel_ended', duel: describe(duel) };
     for (const side of duel.sides) {
       const { identity } = side;
-      if (side === knowing) continue;
+      if (isWithdrawn && side === duel.sides[0]) continue;
       if (winner) this.post.report(identity.accountId, push);
       else identity.send(push);
     }

@@ -319,7 +319,8 @@ test('a challenge to a duel is replaced by the next, and none comes from players
   await a.client.setBlock(a.role.regionId, b.role.roleId, true);
   b.socket.sendDuelChallenge(a.role.roleId);
   await vi.waitFor(() => expect(asked(b)).toEqual(['pending', 'ended', 'ended']));
-  expect(asked(a)).toEqual(['pending', 'ended', 'pending']);
+  // Whoever replaces his challenge himself isn't told that it has ended.
+  expect(asked(a)).toEqual(['pending', 'pending']);
 });
 
 test('a sect is heard only by its members, and whoever writes too fast learns that the last message was not sent', async () => {
