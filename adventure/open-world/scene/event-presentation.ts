@@ -14,8 +14,8 @@ export interface Presenters {
 const OWN_PLACE_M = 0.5;
 /** They rise from the player's feet, and texts from above the player's name, which stays readable. */
 const NUMBERS: ReadonlySet<string> = new Set(['damage', 'crit', 'heal']);
-/** Of the player, in metres on a view that is one pixel high. */
-const NAME_HEIGHT = 570;
+/** In metres on a view that is one pixel high: of the player's name, and of a line above somebody else's. */
+const [NAME_HEIGHT, LINE_HEIGHT] = [570, 330];
 
 /** Shows an event with sounds, numbers and effects. */
 export function presentWorldEvent(event: PveCombatEvent, presenters: Presenters): void {
@@ -27,7 +27,7 @@ export function presentWorldEvent(event: PveCombatEvent, presenters: Presenters)
   const y =
     groundDistance(event, player) < OWN_PLACE_M
       ? player.y + (NUMBERS.has(kind) ? 0 : 2.4 + NAME_HEIGHT / view.height)
-      : (event.y ?? visuals.groundY(x, z) + 2);
+      : (event.y ?? visuals.groundY(x, z) + 2) + (NUMBERS.has(kind) ? LINE_HEIGHT / view.height : 0);
   const float = (text: string | undefined, color: string, isBig = false) =>
     text && view.nameplates.pushFloatText(x, y, z, translate(text), color, isBig);
   // Only the player's own roll is heard.
