@@ -101,11 +101,13 @@ export function buildSwordPagodaKit(kit: WeaponKit): WeaponKitSpec {
 export function buildGreatswordKit(kit: WeaponKit): WeaponKitSpec {
   const gold: Finish = [0xb8841e, 0.82, 0.3, 0x3b2204, 0.14];
   const lacquer: Finish = [0x6c0c10, 0.45, 0.32, 0x4a0606, 0.3];
+  // The faint glow is for the side away from the sun, which players see of their own hero. It would be black.
+  const steel: Finish = [0x66707e, 0.8, 0.3, 0x8c9cb0, 0.22];
   const water: Finish = [0x14485c, 0.2, 0.2, 0x20b4f0, 1];
   const sword = new WeaponMeshBuilder(kit)
     .add(rod(0.02, 0.022, 0.42, 8), lacquer, -0.09)
     .add(hoop(0.042, 0.013, 6, 12), gold, -0.34)
-    .add(createBladeGeometry(1.52, 0.25, 0.036), [0x66707e, 0.8, 0.3], 0.16)
+    .add(createBladeGeometry(1.52, 0.25, 0.036), steel, 0.16)
     .add(createBladeGeometry(1.36, 0.15, 0.052), lacquer, 0.16)
     .add(createBladeGeometry(1.2, 0.036, 0.07), water, 0.2)
     .add(createBladeGeometry(0.24, 0.12, 0.085), gold, 0.12)
