@@ -27,20 +27,3 @@ export function actionsAsRequests(
     onReady: () => ask({ t: 'draft.ready' }),
   };
 }
-
-/**
- * For a host at the other end of a slow line. The player presses again while nothing happens, and would read that this
- * isn't possible, because the first press has counted.
- */
-export function withoutRepeats(
-  ask: (request: DraftRequest) => Promise<unknown>,
-): (request: DraftRequest) => Promise<void> {
-  let unanswered = '';
-  return async (request) => {
-    const key = JSON.stringify(request);
-    if (key === unanswered) return;
-    unanswered = key;
-    await ask(request);
-    if (key === unanswered) unanswered = '';
-  };
-}

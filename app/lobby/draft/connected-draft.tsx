@@ -6,12 +6,12 @@ import { showFailure } from '#app/shell/shell-model';
 import { say } from '#ui/language/i18n';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
-import { actionsAsRequests, withoutRepeats } from './actions-as-requests';
+import { actionsAsRequests } from './actions-as-requests';
 import { type DraftActions, NO_WAY_OUT } from './draft-reading';
 import { OnlineDraftScreen } from './online-draft-screen.tsx';
 
 const ACTIONS: DraftActions = {
-  ...actionsAsRequests(withoutRepeats((request) => lobbyClient.call(request).catch(showFailure))),
+  ...actionsAsRequests((request) => lobbyClient.call(request).catch(showFailure)),
   onLeave: () =>
     useLobby.getState().line === 'connected'
       ? lobbyClient.draftLeave().catch(showFailure)
