@@ -46,6 +46,7 @@ export function StageFrame({ view, heading, forward, motes = 0, footer, children
     <section
       className={styles.stage}
       data-tone={isBright ? 'gold' : 'cinnabar'}
+      data-stage={stage}
       data-desktop={isDesktop}
       onClickCapture={useStrayClickGuard()}
     >
