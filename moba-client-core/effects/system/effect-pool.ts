@@ -1,4 +1,5 @@
 import { type BufferGeometry, type Material, Mesh, type Object3D, Sprite } from 'three';
+import { EffectCrowd } from '#client/effects/system/effect-crowd';
 
 /** Something that is shown for a limited time. In seconds. */
 export interface Lifetime {
@@ -12,6 +13,8 @@ export interface EffectKind<Effect extends { root: Object3D }> {
   spares: number;
   /** If this many exist, the oldest is reused for a new one. */
   most?: number;
+  /** All are drawn at once. Their roots must be meshes with a drawing for that, and `most` must be given. */
+  isCrowd?: boolean;
   create(): Effect;
   /** Called every frame. `t` is the share of the lifetime that has passed. */
   pose?(effect: Effect & Lifetime, t: number, dtSec: number): void;
@@ -21,11 +24,16 @@ export interface EffectKind<Effect extends { root: Object3D }> {
 export class EffectPool<Effect extends { root: Object3D }> {
   private readonly live: (Effect & Lifetime)[] = [];
   private readonly spare: (Effect & Lifetime)[] = [];
+  private readonly crowd: EffectCrowd | undefined;
 
   constructor(
     private readonly kind: EffectKind<Effect>,
     private readonly parent: Object3D,
-  ) {}
+  ) {
+    if (!kind.isCrowd) return;
+    this.crowd = new EffectCrowd(kind.create().root as Mesh, kind.most!);
+    parent.add(this.crowd.mesh);
+  }
 
   /**
    * Returns an effect as its last user left it, so the caller must set everything that varies. For an
@@ -37,7 +45,7 @@ export class EffectPool<Effect extends { root: Object3D }> {
     effect.age = 0;
     effect.life = lifeSec;
     effect.root.visible = true;
-    if (!effect.root.parent) this.parent.add(effect.root);
+    if (!effect.root.parent && !this.crowd) this.parent.add(effect.root);
     this.live.push(effect);
     return effect;
   }
@@ -55,10 +63,12 @@ export class EffectPool<Effect extends { root: Object3D }> {
       } else this.retire(effect);
     }
     live.length = kept;
+    this.crowd?.show(live);
   }
 
   clear(): void {
     for (const effect of this.live.splice(0)) this.retire(effect);
+    this.crowd?.show(this.live);
   }
 
   private retire(effect: Effect & Lifetime): void {

@@ -39,6 +39,8 @@ interface HitFlash {
 
 export const HIT_FLASH: EffectKind<HitFlash> = {
   spares: 16,
+  most: 96,
+  isCrowd: true,
   create() {
     const material = createImpactStarburstMaterial({ primaryHex: 0xffffff });
     // It starts inside the body of the unit that is hit, which would otherwise hide it.

@@ -188,12 +188,17 @@ export const DOME = wave(domeGeo, 22, () => createFlameCrownMaterial(COLORS));
 export const PILLAR = wave(pillarGeo, 23, () =>
   createLightShaftMaterial({ ...COLORS, scrollY: 2.6, twist: 1.85 }),
 );
-const PULSE_RING = wave(decalQuadGeo, 20, () => unhidden(createThinRingMaterial(HOT_CORE_HEX)));
+const PULSE_RING = {
+  ...wave(decalQuadGeo, 20, () => unhidden(createThinRingMaterial(HOT_CORE_HEX))),
+  most: 96,
+  isCrowd: true,
+};
 /** Dashing heroes create dozens of these, so they are pooled. */
 const FOOT_GLOW = {
   ...wave(decalQuadGeo, 15, () => createSoftGlowDiscMaterial(HOT_CORE_HEX)),
   spares: 32,
   most: 48,
+  isCrowd: true,
 };
 const SCORCH = wave(decalQuadGeo, 14, createScorchCraterMaterial);
 

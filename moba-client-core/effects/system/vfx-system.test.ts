@@ -1,4 +1,11 @@
-import { type BufferGeometry, type Material, type Mesh, Scene, ShaderMaterial } from 'three';
+import {
+  type BufferGeometry,
+  type InstancedBufferGeometry,
+  type Material,
+  type Mesh,
+  Scene,
+  ShaderMaterial,
+} from 'three';
 import { expect, test } from 'vitest';
 import { LIBRARY_EFFECT_KEYS } from '#client/effects/system/effect-library';
 import {
@@ -73,7 +80,7 @@ test("far from the camera's focus a hit shows nothing, and a ping only its meshe
   expect(shown()).toBe(0);
   vfx.spawnWorldPing(500, 500, 2);
   play(0.02);
-  expect([shown(), drawn().length]).toEqual([4, 4]);
+  expect([shown(), drawn().length]).toEqual([3, 3]);
 });
 
 test('the number of crosses and dash marks is limited, and only twelve ripples are kept for reuse', () => {
@@ -87,7 +94,28 @@ test('the number of crosses and dash marks is limited, and only twelve ripples a
     for (let hero = 0; hero < 10; hero += 1) vfx.spawnDashTrail(0, 0, 0xff0000);
     vfx.spawnHealRegenPulse(0, 0, true);
   });
-  expect(drawn().length).toBeLessThanOrEqual(48 + 24 + 1);
+  const pieces = drawn().map(({ geometry }) => (geometry as InstancedBufferGeometry).instanceCount ?? 1);
+  expect(pieces.reduce((sum, count) => sum + count)).toBeLessThanOrEqual(48 + 24 + 1);
+});
+
+test('all hits are drawn at once, each in its place and its colour', () => {
+  const { vfx, play, drawn } = stage();
+  vfx.spawnHitImpact(500, 400, 0xff0000);
+  vfx.spawnHitImpact(700, 400, 0x0000ff);
+  play(0.02);
+  const [{ geometry }, ...others] = drawn() as [Mesh<InstancedBufferGeometry>];
+  const { aRowX, aRowZ, aLook0 } = geometry.attributes;
+  const hits = Array.from({ length: geometry.instanceCount }, (_, k) => [
+    aRowX!.getW(k),
+    aRowZ!.getW(k),
+    aLook0!.getX(k),
+    aLook0!.getZ(k),
+  ]);
+  const wanted = [
+    [5, -4, 1, 0],
+    [7, -4, 0, 1],
+  ];
+  expect([others, hits]).toEqual([[], wanted]);
 });
 
 test('an area has its real width, fills evenly between two frames, and disappears with its record', () => {

@@ -103,7 +103,7 @@ export function createThinRingMaterial(primaryHex: number, coreHex = 0xffffff, o
   });
 }
 
-const THIN_RING = DISC_LIGHTS.add(/* glsl */ `
+const THIN_RING = DISC_LIGHTS.addFrequent(/* glsl */ `
 void main() {${DISC_GLSL}
   float off = r - 0.88;
   float core = bell(off, 0.016);
@@ -123,7 +123,7 @@ export function createSoftGlowDiscMaterial(primaryHex: number, coreHex = 0xdcfce
   });
 }
 
-const SOFT_GLOW_DISC = DISC_LIGHTS.add(/* glsl */ `
+const SOFT_GLOW_DISC = DISC_LIGHTS.addFrequent(/* glsl */ `
 void main() {${DISC_GLSL}
   float centre = bell(r, 0.28);
   float life = rise(0.0, 0.12, uProgress) * pow(1.0 - unit(uProgress), 1.5);
@@ -189,7 +189,7 @@ export function createImpactStarburstMaterial(options: ImpactStarburstOptions) {
   });
 }
 
-const IMPACT_STARBURST = DISC_LIGHTS.add(/* glsl */ `
+const IMPACT_STARBURST = DISC_LIGHTS.addFrequent(/* glsl */ `
 uniform float uIsCrit;
 uniform float uRingMix;
 float ray(vec2 at, float reach, float width) {

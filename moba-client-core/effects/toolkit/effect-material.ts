@@ -39,11 +39,42 @@ export class EffectFamily {
   add(fragment: string, vertex = PLAIN_VERTEX): EffectDrawing {
     return { family: this.family, index: this.family.add({ vertex, fragment }) };
   }
+
+  /** For effects so frequent that all of a kind are drawn at once: see `EffectCrowd`. */
+  addFrequent(fragment: string): EffectDrawing {
+    const { index } = this.add(crowdShaderOf(fragment), CROWD_VERTEX);
+    return { ...this.add(fragment), crowdIndex: index };
+  }
 }
 
 export interface EffectDrawing {
   family: ShaderFamily;
   index: number;
+  /** Draws the same for many effects at once. */
+  crowdIndex?: number;
+}
+
+/** The uniforms that differ between the effects of a crowd. A colour and a number share an input. */
+export const CROWD_UNIFORMS = ['uPrimary', 'uProgress', 'uCore', 'uOpacity', 'uDeep', 'uIsCrit'] as const;
+export const CROWD_INPUTS = ['aRowX', 'aRowY', 'aRowZ', 'aLook0', 'aLook1', 'aLook2'] as const;
+
+const CROWD_VARYINGS = [0, 1, 2].map((k) => `varying vec4 vLook${k};\n`).join('');
+const CROWD_VERTEX = /* glsl */ `
+${CROWD_INPUTS.map((name) => `attribute vec4 ${name};`).join('\n')}
+${CROWD_VARYINGS}
+void main() {
+  vLook0 = aLook0;
+  vLook1 = aLook1;
+  vLook2 = aLook2;
+  vec4 at = vec4(position, 1.0);
+  place(vec3(dot(aRowX, at), dot(aRowY, at), dot(aRowZ, at)));
+}`;
+
+/** The same drawing, which finds the values of each effect in place of those uniforms. */
+function crowdShaderOf(fragment: string): string {
+  const values = CROWD_UNIFORMS.map((name, k) => `#define ${name} vLook${k >> 1}.${k % 2 ? 'a' : 'rgb'}`);
+  const ends = CROWD_UNIFORMS.map((name) => `#undef ${name}`);
+  return [CROWD_VARYINGS, ...values, fragment, ...ends].join('\n');
 }
 
 export interface EffectMaterialPlan<Values extends UniformValues> {
@@ -65,6 +96,7 @@ export function createEffectMaterial<Values extends UniformValues>(
   const values = Object.entries({ ...textures, ...plan.uniforms, uDrawing: drawing.index });
   return new ShaderMaterial({
     name,
+    userData: { crowdDrawing: drawing.crowdIndex },
     uniforms: Object.fromEntries(values.map(([key, value]) => [key, { value }])),
     ...drawing.family.getShaders(),
     ...premultipliedBlendOptions(),
