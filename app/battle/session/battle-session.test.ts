@@ -453,14 +453,20 @@ test('reports and pictures that are under way do not take back what the viewer h
     [false, 1],
   ]);
   // A report that follows a new beginning is believed in any case.
-  for (const beginAnew of [
-    () => spectating.switchMode('live'),
-    () => handleBattleNotice(session, 'reconnected'),
-  ]) {
-    spectating.togglePause();
-    beginAnew();
-    expect(after(false, 1)).toEqual([false, 1]);
-  }
+  spectating.togglePause();
+  spectating.switchMode('live');
+  expect(after(false, 1)).toEqual([false, 1]);
+
+  // The old line may have lost the choice.
+  const setPaused = vi.spyOn(transport, 'setPaused');
+  spectating.togglePause();
+  handleBattleNotice(session, 'reconnected');
+  expect(setPaused.mock.calls).toEqual([[true], [true]]);
+  expect([after(false, 1), after(true, 1), after(false, 1)]).toEqual([
+    [true, 1],
+    [true, 1],
+    [false, 1],
+  ]);
   const ask = vi.fn();
   transport.setFogViewMode = ask;
   for (let press = 0; press < 2; press++) spectating.changeFogView(NEXT_FOG_VIEW[spectating.fogView]);

@@ -116,10 +116,15 @@ export class Spectating {
     this.applyPlayback();
   }
 
+  /** What no report has confirmed may have been lost with the old line, and is asked for again. */
   takeReconnection(): void {
+    const { chosen } = this;
+    const soughtMs = this.confirmQueue.awaits('timeline') ? this.soughtMs : undefined;
     this.confirmQueue.clear();
     this.chosen = {};
     this.lastStatusKey = undefined;
+    if (soughtMs !== undefined) this.seek(soughtMs);
+    this.setPlayback(chosen);
   }
 
   takeDelay(report: object): void {
@@ -163,8 +168,8 @@ export class Spectating {
       this.chosen = {};
       return { paused: useBattle.getState().playback.paused };
     }
-    if (chosen.paused === paused) chosen.paused = undefined;
-    if (chosen.rate === playbackRate) chosen.rate = undefined;
+    if (chosen.paused === paused) delete chosen.paused;
+    if (chosen.rate === playbackRate) delete chosen.rate;
     return {
       paused: chosen.paused === undefined ? paused : undefined,
       playbackRate: chosen.rate === undefined ? playbackRate : undefined,
