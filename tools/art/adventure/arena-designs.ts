@@ -74,7 +74,7 @@ export const ARENAS: Readonly<Record<string, ArenaDesign>> = {
     land: [0x241a1c, 0x60403a],
     pillar: 'prop_basalt_pillar',
     rim: ['prop_brazier', 'prop_obsidian_spike', 'prop_brazier', 'prop_war_banner'],
-    landmark: 'prop_stone_spire',
+    landmark: 'prop_obsidian_spike',
     beyond: ['prop_obsidian_spike', 'prop_obsidian_spike', 'prop_dead_tree'],
   },
   // The terrace of an old kingdom, over the clouds.

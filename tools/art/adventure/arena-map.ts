@@ -121,7 +121,11 @@ function placeProps(
   const rimPlaces = 32;
   return [
     ...stageArenaPillars.map(({ x, z }) => ({ type: pillar, x, y: 0, z })),
-    at(landmark, PI, EDGE + (landmark === 'prop_memorial_arch' ? -1 : 1)),
+    {
+      ...at(landmark, PI, EDGE + (landmark === 'prop_memorial_arch' ? -1 : 1)),
+      // Twice as high as those around it.
+      ...(landmark === 'prop_obsidian_spike' && { scale: 2.4 }),
+    },
     ...range(rimPlaces)
       .filter((k) => Math.abs(k - rimPlaces / 2) > 1)
       .map((k) => at(rim[k % rim.length]!, (2 * PI * k) / rimPlaces, EDGE - 1.2)),
