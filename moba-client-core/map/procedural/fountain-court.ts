@@ -218,6 +218,7 @@ function addSpiritWay(builder: StoneMeshBuilder, court: Court, looks: TerraceLoo
       at(far!, right!, lift),
       at(near!, right!, lift),
     );
+  let stone = 0;
   for (const [near, far] of [
     [from, rim],
     [rim, foot],
@@ -227,21 +228,22 @@ function addSpiritWay(builder: StoneMeshBuilder, court: Court, looks: TerraceLoo
       const edges = [side * half * 1.14, side * half * 0.96].sort((a, b) => a - b);
       strip(looks.inlay, [near, far], edges, 0.05);
     }
-  }
-  // Carved clouds, simplified to a row of pointed stones.
-  const stones = Math.round((foot - from) / (run * 4));
-  const length = (foot - from) / stones;
-  for (let k = 0; k < stones; k += 1) {
-    const middle = from + (k + 0.5) * length;
-    const tip = length * 0.42;
-    const lift = 0.06;
-    builder.addFace(
-      k % 2 ? looks.slabs[2]! : looks.inlay,
-      at(middle - tip, 0, lift),
-      at(middle, -half * 0.62, lift),
-      at(middle + tip, 0, lift),
-      at(middle, half * 0.62, lift),
-    );
+    // Carved clouds, simplified to a row of pointed stones. None lies across the bend, where it would sink into
+    // the ramp.
+    const stones = Math.round((far - near) / (run * 4));
+    const length = (far - near) / stones;
+    for (let k = 0; k < stones; k += 1, stone += 1) {
+      const middle = near + (k + 0.5) * length;
+      const tip = length * 0.42;
+      const lift = 0.06;
+      builder.addFace(
+        stone % 2 ? looks.slabs[2]! : looks.inlay,
+        at(middle - tip, 0, lift),
+        at(middle, -half * 0.62, lift),
+        at(middle + tip, 0, lift),
+        at(middle, half * 0.62, lift),
+      );
+    }
   }
 }
 
