@@ -8,23 +8,14 @@ import type { LookaheadBeat } from '#battle/host/lookahead-beat';
 import { LOCAL_MATCH_FAILED } from '#battle/worker/protocol';
 import { isFinalError } from '#shared/transport/reconnect-rules';
 import { say } from '#ui/language/i18n';
-import { showToast, toastStore } from '#ui/layers/toast-store';
-
-/** The latest notice with a message. */
-let last: { code?: string; told?: string; toast?: unknown } = {};
+import { showToast } from '#ui/layers/toast-store';
 
 /** Handles a notice from the match or its server by updating the state and showing a message. */
 export function handleBattleNotice(session: BattleSession, code: string, detail?: string): void {
   if (session.disposed || endLoginIfTakenOver(code)) return;
   actOnNotice(session, code, detail);
-  // Friends in one house lose the line together, and the message about one must not replace that about the other.
-  const isShown = code === last.code && last.toast === toastStore.getState();
-  const told =
-    detail && isShown && code.startsWith('player_') ? last.told + say('、', ' and ') + detail : detail;
-  const text = noticeText(code, told);
-  if (!text) return;
-  showToast(text);
-  last = { code, told, toast: toastStore.getState() };
+  const text = noticeText(code, detail);
+  if (text) showToast(text);
 }
 
 function actOnNotice(session: BattleSession, code: string, detail: string | undefined): void {

@@ -412,10 +412,6 @@ test('notices are shown as texts and change the state', async () => {
     return toast();
   };
   expect(told('player_disconnected')).toBeUndefined();
-  expect(told('player_disconnected', '甲')).toContain('队友 甲 网络中断');
-  handleBattleNotice(session, 'player_disconnected', '乙');
-  expect(toast()).toContain('队友 甲、乙 网络中断');
-  expect(told('player_reconnected', '乙')).toContain('队友 乙 已重连');
   expect(told('constructor')).toBeUndefined();
   expect(told('minion_doctrine_rejected', 'toString')).toBe('【仙兵调度】操作未通过校验');
   expect(told('spectate_delay', '{oops')).toBeUndefined();
