@@ -269,13 +269,8 @@ describe('WsBattleTransport', () => {
     transport.seek(12500);
     transport.setPaused(true);
     await until(() => server.received.length === 4);
-    const textOf = (message: Uint8Array) => new TextDecoder().decode(message.subarray(3));
-    expect(server.received.map(textOf)).toEqual([
-      '/vision red',
-      '/spectate rate 8',
-      '/spectate seek 12.50',
-      '/spectate pause 1',
-    ]);
+    const lines = server.received.map((bytes) => new TextDecoder().decode(bytes.subarray(3)));
+    expect(lines).toEqual(['/vision red', '/spectate rate 8', '/spectate seek 12.50', '/spectate pause 1']);
     server.sendFrame(encodeSnapshotFrame({ serverTick: 5400, ackCmdSeq: 0, matchTimeDeci: 0, entities: [] }));
     server.send(encodeJsonFrame(67, { code: 'spectate_delay', detail: '{"mode":"start","playbackRate":2}' }));
     server.send(encodeJsonFrame(67, { code: 'spectate_delay', detail: 'not JSON' }));
@@ -292,14 +287,6 @@ describe('WsBattleTransport', () => {
     expect(server.hellos[2]?.spectateResume, 'a jump that the old line may have lost').toMatchObject({
       tick: 1800,
     });
-
-    server.onHello = () => {};
-    server.socket.terminate();
-    await until(() => server.hellos.length === 4);
-    transport.setPaused(false);
-    server.send(encodeJsonFrame(64, WELCOME));
-    // A choice between greeting and welcome.
-    await until(() => textOf(server.received.at(-1)!) === '/spectate pause 0');
   });
 
   it.each([

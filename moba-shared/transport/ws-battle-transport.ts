@@ -38,8 +38,6 @@ export class WsBattleTransport extends BattleSocket implements BattleTransport {
   private lastResyncSentMs = LONG_AGO_MS;
   private lastLoadProgress = 0;
   private readonly spectator = new SpectatorChoices();
-  /** What a spectator has chosen since the first message, which told the rest, until it is answered. */
-  private laterChoices: string[] = [];
 
   private chatCallback?: (message: ChatMessage) => void;
   private doctrineCallback?: DoctrineStateCallback;
@@ -58,7 +56,6 @@ export class WsBattleTransport extends BattleSocket implements BattleTransport {
     const fogView = spectator.desiredFogView ?? lastConnectOpts.initialFogView;
     spectator.desiredFogView = fogView;
     lastConnectOpts.initialFogView = fogView;
-    this.laterChoices = [];
     // The order of the fields is fixed; those that do not apply are omitted.
     const hello: HelloMessage = { version: HELLO_VERSION, token, matchId };
     if (spectate) {
@@ -146,7 +143,6 @@ export class WsBattleTransport extends BattleSocket implements BattleTransport {
     this.lastResyncSentMs = LONG_AGO_MS;
     this.reconnectAttempts = 0;
     this.setState('connected');
-    for (const choice of this.laterChoices) this.sendSpectatorCommand(choice);
     try {
       this.welcomeCallback?.(welcome);
       if (!this.lastConnectOpts.spectate && this.lastLoadProgress > 0) this.sendLoadProgress(0);
@@ -243,9 +239,7 @@ export class WsBattleTransport extends BattleSocket implements BattleTransport {
   }
 
   private sendSpectatorCommand(text: string): void {
-    if (!this.lastConnectOpts.spectate) return;
-    if (this.hasWelcomed) this.send({ t: 'chat', channel: ChatChannel.Team, text });
-    else this.laterChoices.push(text);
+    if (this.lastConnectOpts.spectate) this.send({ t: 'chat', channel: ChatChannel.Team, text });
   }
 
   // ---------------------------------------------------------------- statistics and callbacks
