@@ -10,6 +10,8 @@ export interface VisitorKind {
 
 const SHAPES = {
   desktop: { viewport: { width: 1280, height: 720 }, isPhone: false },
+  /** A browser's window on a common laptop. */
+  laptop: { viewport: { width: 1366, height: 625 }, isPhone: false },
   phone: { viewport: { width: 844, height: 390 }, isPhone: true },
   wide: { viewport: { width: 1920, height: 1080 }, isPhone: false },
   notched: { viewport: { width: 740, height: 360 }, isPhone: true, notchPx: 44 },
