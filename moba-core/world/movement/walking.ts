@@ -25,7 +25,7 @@ import type { MatchWorld } from '#core/world/match-world';
 import { trackHeroBodyblockCage } from '#core/world/movement/bodyblock-watch';
 import { planChase, planRoute } from '#core/world/movement/unit-routes';
 import { aimAttackMove, leaveCast } from '#core/world/orders/move-orders';
-import { canLeaveCastByWalking } from '#core/world/orders/order-flush';
+import { canLeaveCastByWalking } from '#core/world/orders/order-gates';
 
 /*
  * Movement for every unit that is walking: by joystick, along a path, towards an attack target, or forced

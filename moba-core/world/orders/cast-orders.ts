@@ -15,7 +15,8 @@ import type { CastCommand, CommandCode, CommandResult } from '#core/model/unit-c
 import { isStructureLike } from '#core/model/unit-kinds';
 import { buildPrimCtx } from '#core/world/combat-contexts';
 import type { MatchWorld } from '#core/world/match-world';
-import { forgetWayBack, holdOrder, isOrderGateOpen } from '#core/world/orders/order-flush';
+import { forgetWayBack, holdOrder } from '#core/world/orders/order-flush';
+import { isOrderGateOpen } from '#core/world/orders/order-gates';
 import { getRemainingBlockingCcSec, isInCastReach, queuePendingCast } from '#core/world/orders/pending-casts';
 
 /** Aiming distance of a ground skill without a range if the order contains no point. */

@@ -15,7 +15,8 @@ import {
 } from '#core/model/unit-command';
 import { buildShopCtx } from '#core/world/combat-contexts';
 import type { MatchWorld } from '#core/world/match-world';
-import { holdOrder, inventorySlotOf } from '#core/world/orders/order-flush';
+import { holdOrder } from '#core/world/orders/order-flush';
+import { inventorySlotOf } from '#core/world/orders/order-gates';
 import { getRemainingBlockingCcSec } from '#core/world/orders/pending-casts';
 import { reportCast } from '#core/world/orders/spell-orders';
 

@@ -16,12 +16,8 @@ import type {
 import { keepGoalBeyondBarrier } from '#core/world/fountain-barrier';
 import type { MatchWorld } from '#core/world/match-world';
 import { planRoute } from '#core/world/movement/unit-routes';
-import {
-  findWaitingWalk,
-  forgetOlderOrders,
-  holdOrder,
-  isOrderGateOpen,
-} from '#core/world/orders/order-flush';
+import { findWaitingWalk, forgetOlderOrders, holdOrder } from '#core/world/orders/order-flush';
+import { isOrderGateOpen } from '#core/world/orders/order-gates';
 import { getRemainingBlockingCcSec } from '#core/world/orders/pending-casts';
 
 /** Orders to move or attack. A new one replaces what the unit was doing, but an attack that fits it goes on. */

@@ -7,7 +7,8 @@ import type { Unit } from '#core/model/unit';
 import type { CastCommand, PendingCast, UnitCommand, UseItemCommand } from '#core/model/unit-command';
 import type { MatchWorld } from '#core/world/match-world';
 import { planRoute } from '#core/world/movement/unit-routes';
-import { forgetWaiting, isOrderGateOpen } from '#core/world/orders/order-flush';
+import { forgetWaiting } from '#core/world/orders/order-flush';
+import { isOrderGateOpen } from '#core/world/orders/order-gates';
 
 /** If a cast's target is out of range, the cast is stored here while the hero walks there. */
 

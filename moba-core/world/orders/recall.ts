@@ -11,7 +11,8 @@ import type { Unit } from '#core/model/unit';
 import type { CommandResult, UnitCommand } from '#core/model/unit-command';
 import type { MatchWorld } from '#core/world/match-world';
 import { breakOffForWalking } from '#core/world/orders/move-orders';
-import { holdOrder, isOrderGateOpen } from '#core/world/orders/order-flush';
+import { holdOrder } from '#core/world/orders/order-flush';
+import { isOrderGateOpen } from '#core/world/orders/order-gates';
 import { getRemainingBlockingCcSec } from '#core/world/orders/pending-casts';
 
 const EMPOWERED_RECALL_SEC = 4;

@@ -10,7 +10,8 @@ import type { Unit } from '#core/model/unit';
 import type { CastCommand, CommandResult, UseItemCommand } from '#core/model/unit-command';
 import { buildSpellCtx } from '#core/world/combat-contexts';
 import type { MatchWorld } from '#core/world/match-world';
-import { forgetWayBack, holdOrder, isSpellGateOpen } from '#core/world/orders/order-flush';
+import { forgetWayBack, holdOrder } from '#core/world/orders/order-flush';
+import { isSpellGateOpen } from '#core/world/orders/order-gates';
 import { getRemainingBlockingCcSec, isInCastReach, queuePendingCast } from '#core/world/orders/pending-casts';
 
 /**
