@@ -95,14 +95,19 @@ export function orderItem(input: HostInput): WireOrder | 'later' | undefined {
   });
 }
 
-export function orderWard(input: HostInput): WireOrder {
-  const reach = Math.max(WARD_RANGE, resolveWardControlSpec(input.self, TRINKET_SLOT).range);
-  const point = isInReach(input, reach) ? input : pointAhead(input.hero, directionAhead(input), WARD_AHEAD);
-  return castAt(TRINKET_SLOT, onPoint(point));
+export function orderWard(input: HostInput): WireOrder | 'later' {
+  const { hero, self, isLeaping } = input;
+  if (isLeaping) return 'later';
+  const reach = Math.max(WARD_RANGE, resolveWardControlSpec(self, TRINKET_SLOT).range);
+  const place = isInReach(input, reach)
+    ? aimOf(input).findPlace(reach)
+    : pointAhead(hero, directionAhead(input), WARD_AHEAD);
+  return castAt(TRINKET_SLOT, onPoint(place));
 }
 
+/** Whoever has leapt away since then still means that place, or the nearest to it that he reaches. */
 function isInReach(input: HostInput, range: number): boolean {
-  return !isTap(input) && distanceBetween(input.hero, input) <= range;
+  return !isTap(input) && distanceBetween(input.from, input) <= range;
 }
 
 function castAt(slot: number, target: WireCastTarget): WireOrder {

@@ -49,6 +49,21 @@ test.each([
   },
 );
 
+test.each(['ward', 'item'])(
+  'a ward that "%s" aims right after a flash away from its place stands as near to it as the hero then reaches',
+  async (kind) => {
+    const battle = new StagedBattle({ hero: { ...MID, spells: ['s_flash', 's_exhaust'] } });
+    battle.hero.inventory[0] = createInventoryItem('c_vward', 0);
+    await battle.connect();
+    const { act, play } = handle(battle);
+    act('cast', MID.x + 300, MID.y + 300, 4);
+    act(kind, MID.x - 350, MID.y - 350, 0);
+    play(1);
+    const ward = battle.host.world.units.find((unit) => unit.kind === 'ward')!;
+    expect(ward.x).toBeLessThan(battle.hero.x - 400);
+  },
+);
+
 test('whoever holds the joystick still for long is not taken for absent', async () => {
   const battle = await new StagedBattle({ modeId: 'royale', hero: { x: 700, y: 700 } }).connect();
   const { ai, timeSec } = battle.host.world;

@@ -32,9 +32,10 @@ export class PlayerInputs implements Surface {
     else if (kind === 'lasthit' || kind === 'tower') hands.attack(kind);
     else {
       const tapsHimself = isTap({ hero, x, y });
+      const from = { x: hero.x, y: hero.y };
       hands.press(kind + n, (moment) => {
         const place = tapsHimself ? { x: moment.hero.x, y: moment.hero.y } : { x, y };
-        const order = orderFor(kind, { ...moment, ...place, n });
+        const order = orderFor(kind, { ...moment, ...place, n, from });
         if (order && order !== 'later') this.send(order);
         return order;
       });

@@ -10,6 +10,8 @@ import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 export interface HostInput extends Vec2, Moment {
   /** Its meaning depends on the kind of input. */
   n: number;
+  /** Where the hero was when the player gave it. */
+  from: Vec2;
 }
 
 /** Maximum distance between a tap and a unit. */

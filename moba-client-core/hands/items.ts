@@ -11,7 +11,7 @@ export const ITEM_RANGE = 600;
 
 /** "later": the hero may be on his way to a target. Undefined: there is none. */
 export function chooseItemUse(moment: Moment, slot: number, aim: Aim): WireOrder | 'later' | undefined {
-  const { hero, self, isLeapAhead } = moment;
+  const { hero, self, isLeapAhead, isLeaping } = moment;
   const { targetKind, targetFilter, range = ITEM_RANGE } = itemInSlot(self, slot)?.active ?? {};
   const isForAllies = targetFilter === 'ally';
   const castAt = (target: ReturnType<typeof onUnit>): WireOrder => ({
@@ -30,7 +30,8 @@ export function chooseItemUse(moment: Moment, slot: number, aim: Aim): WireOrder
     return isLeapAhead ? 'later' : undefined;
   }
   if (targetKind !== 'point') return { type: WireCommandType.UseItem, slot };
-  if (!aim.isTap) return castAt(onPoint(aim.findPlace(range)));
+  // The leap may take him out of reach of the place.
+  if (!aim.isTap) return isLeaping ? 'later' : castAt(onPoint(aim.findPlace(range)));
   const place = isForAllies
     ? lightFor(findBestUnit(moment, 'ally', range) ?? hero)
     : endOfDash(moment, range, (reach) => findBestUnit(moment, 'enemy', reach));
