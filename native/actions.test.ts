@@ -160,6 +160,8 @@ test.each<[string, number[], object | undefined, Scene?]>([
   ['cast', [12_000, 12_000, 4], castOn(4, 9), AT_CAMP],
   ['cast', [12_320, 12_000, 4], castOn(4, 9), AT_CAMP],
   ['cast', [12_160, 12_000, 4], castOn(4, 8), AT_CAMP],
+  // Among minions, only large ones are worth it.
+  ['cast', [5400, 5000, 4], undefined, { hero: { spells: ['s_smite', 's_flash'] } }],
   // Whoever flashes to the camp smites there.
   ['cast', [11_450, 12_000, 4], undefined, { hero: { ...AT_CAMP.hero, x: 11_450 }, isLeaping: true }],
   ['cast', [0, 0, 6], undefined],

@@ -10,9 +10,11 @@ import {
   type TargetFilter,
 } from '#client/targeting/cast-targets';
 import { getItemByNumericId } from '#core/catalogs/item-catalog';
+import { minionTypeFromSubtype } from '#core/catalogs/minion-skins';
 import { distanceBetween, pointTowards } from '#core/kernel/geometry';
 import type { UnitKind } from '#core/model/basics';
 import { INVENTORY_SLOT_COUNT } from '#core/model/items';
+import { LARGE_MINIONS } from '#core/model/minions';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import { findTapped, type HostInput, isTap, pickNearPoint } from '#native/tapped-units';
 import { ORDER_TRAVEL_SEC } from '#shared/input/early-taps';
@@ -75,9 +77,15 @@ function findUnit(input: HostInput, filter: TargetFilter, range: number): Interp
     isForAlly || (filter === 'monster' && isTap(input)) ? findBestUnit(input, filter, range) : null;
   if (best || isForAlly) return best;
   const isVictim = (unit: InterpolatedUnit) =>
-    (VICTIMS[filter] ?? ['hero', ...CREATURES]).includes(unit.kind) && isAttackable(hero, unit);
+    (VICTIMS[filter] ?? ['hero', ...CREATURES]).includes(unit.kind) &&
+    isAttackable(hero, unit) &&
+    (filter !== 'monster' || isWorthSmite(unit));
   // Whoever leaps will soon have others in reach.
   return pickNearPoint(input, range + (isLeaping ? 0 : WALK_UP), isVictim);
+}
+
+function isWorthSmite({ kind, subType }: InterpolatedUnit): boolean {
+  return kind !== 'minion' || LARGE_MINIONS.has(minionTypeFromSubtype(subType));
 }
 
 /** The active of an item in the bag. */
