@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { OfflineCoreTransport } from '#battle/host/offline-core-transport';
 import { BattleRun } from '#native/battle-run';
 import type { HostFrame } from '#native/host-frame';
 import { HostPlatformShim } from '#native/platform-shim';
@@ -64,14 +65,19 @@ test('a server that never answers fails the battle, and its socket is closed', a
   expect(frame()).toMatchObject({ status: 'failed', closeSocketEpoch: 1, connection: 'closed' });
 });
 
-test('a refused ping leaves no marker, and both sides are valued alike', async () => {
+test('refused pings leave no marker, also on a slow line, and both sides are valued alike', async () => {
+  const { sendCmdBatch } = OfflineCoreTransport.prototype;
+  const line = vi.spyOn(OfflineCoreTransport.prototype, 'sendCmdBatch').mockImplementation(() => {});
   const config = { modeId: 'classic_1v1', hero: 'lyra', seed: 3 };
   const run = new BattleRun(readStartConfig(JSON.stringify(config)), new HostPlatformShim());
   await vi.advanceTimersByTimeAsync(0);
   const frame = (): HostFrame => JSON.parse(run.frame(0.1));
   const [own, enemy] = frame().scoreboard!;
   expect(own!.gold).toBe(enemy!.gold);
-  for (let x = 1000; x <= 7000; x += 1000) run.action('ping', x, 900, 2);
+  for (let x = 1000; x <= 8000; x += 1000) run.action('ping', x, 900, 2);
+  for (const [index, [bytes]] of line.mock.calls.entries())
+    sendCmdBatch.call(line.mock.contexts[index]!, bytes);
+  line.mockRestore();
   expect(new Set(frame().pings.map(({ x }) => x))).toEqual(new Set([1000, 2000, 3000, 4000, 5000, 6000]));
 });
 

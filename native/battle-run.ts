@@ -41,7 +41,8 @@ export class BattleRun implements HostRun {
   private readonly view: BattleView;
   private readonly inputs: PlayerInputs;
   private hasCheckedRoster = false;
-  private ownPing: HostPingMarker | undefined;
+  /** By the numbers of their orders. */
+  private readonly ownPings = new Map<number, HostPingMarker>();
   /** The socket epoch whose server knows that this side has loaded. */
   private loadedEpoch = 0;
   private accessToken: string;
@@ -62,9 +63,9 @@ export class BattleRun implements HostRun {
       this.isInvalid = invalid;
     });
     this.client.onNotice((code) => this.takeNotice(code));
-    this.client.onCmdAck(({ code }) => {
+    this.client.onCmdAck(({ seq, code }) => {
       // The team has not seen it.
-      if (code === CmdRejectCode.PingLimit) this.view.feed.dropPing(this.ownPing);
+      if (code === CmdRejectCode.PingLimit) this.view.feed.dropPing(this.ownPings.get(seq));
     });
     const refreshToken = async () => {
       // The server would refuse the old token again, and that ends the battle.
@@ -136,7 +137,8 @@ export class BattleRun implements HostRun {
 
   private send(order: WireOrder): void {
     const { client, view } = this;
-    if (order.type === WireCommandType.Ping) this.ownPing = view.feed.addPing(order, client.getViewerTeam());
+    if (order.type === WireCommandType.Ping)
+      this.ownPings.set(client.nextCmdSeq, view.feed.addPing(order, client.getViewerTeam()));
     client.sendCommand(order);
   }
 }
