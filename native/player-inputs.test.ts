@@ -74,6 +74,18 @@ test('whoever holds the joystick still for long is not taken for absent', async 
   expect(seat.controller).toBe('HUMAN');
 });
 
+test('a joystick pushed during a dash and held still then leads where it points', async () => {
+  const battle = new StagedBattle({ hero: { ...MID, heroId: 'libai' } });
+  battle.hero.skills!.Q.rank = 1;
+  await battle.connect();
+  const { act, play } = handle(battle);
+  act('cast', MID.x + 400, MID.y, 0);
+  play(0.1);
+  act('stick', 0, 1, 0);
+  play(1);
+  expect(battle.hero.analogDir!.y).toBeGreaterThan(0.99);
+});
+
 test('a joystick let go just after a tap on a skill does not keep the hero from its target', async () => {
   const battle = new StagedBattle({
     hero: { ...MID, heroId: 'wukong_jade' },

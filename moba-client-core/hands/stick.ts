@@ -27,6 +27,8 @@ export class Stick {
   push = 0;
   /** Whether the match still moves the hero in its last direction, which it does until another order. */
   leads = false;
+  /** The match was last told a point ahead of a hero who leapt. From where he lands, that lies in another direction. */
+  private isAskew = false;
   /** The last direction that the match was told since the joystick rested. */
   private told: Vec2 | undefined;
   private toldMs = -Infinity;
@@ -56,6 +58,7 @@ export class Stick {
     this.told = direction;
     this.toldMs = nowMs;
     this.leads = true;
+    this.isAskew = session.leaps.isLeaping();
     const ahead = (from: number, step: number) => clamp(from + (step / length) * LEAD, 1, MAP_EXTENT - 1);
     // These orders, many a second, need no confirmation.
     session.sendCommand({
@@ -95,10 +98,12 @@ export class Stick {
     const hero = hands.moment()?.hero;
     if (!hero) return;
     const isLeftStanding = hands.nowMs - saidMs > SILENCE_MS && stands(hero);
-    if (direction && (direction !== told || isLeftStanding)) this.steer(direction, push);
+    const runs = hero.animState === AnimState.Run;
+    const isLeftAskew = this.isAskew && leads && runs && !hands.session.leaps.isLeaping();
+    if (direction && (direction !== told || isLeftStanding || isLeftAskew)) this.steer(direction, push);
     // Otherwise the blow has ended the walk already, and a stop would end the attack. After a skill, the hero would
     // walk on.
-    const leadsOn = hero.animState === AnimState.Run || this.toldMs > hands.fightMs;
+    const leadsOn = runs || this.toldMs > hands.fightMs;
     if (!direction && leads && leadsOn) this.letGo();
   }
 
