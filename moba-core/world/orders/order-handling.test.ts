@@ -290,17 +290,21 @@ describe('skills', () => {
     expect(hero.x).toBeGreaterThan(1700);
   });
 
-  test('who is sent away after a skill that waits does not run after a target that has escaped it', () => {
+  test.each<[string, UnitCommand, { casts: number; y: number }]>([
+    ['who is sent away does not run after', { type: 'Move', x: 1000, y: 1500 }, { casts: 1, y: 1500 }],
+    ['who only lets the joystick go still walks up to', { type: 'Stop' }, { casts: 2, y: 1000 }],
+  ])('after a skill that waits, %s a target that has escaped it', (_what, order, { casts, y }) => {
     const match = scenario();
     const near = skill('Q', { targetType: 'enemyUnit', castRange: 400 });
     const hero = caster(match, [near, skill('W', { castTime: 0.3 })]);
     const foe = match.hero('red', { x: 1300, y: 1000 });
     match.order(hero, cast(1));
     match.order(hero, cast(0, { targetKind: 'unit', targetId: foe.id }));
-    match.order(hero, { type: 'Move', x: 1000, y: 1500 });
+    match.order(hero, order);
     match.world.setUnitPosition(foe.id, 2000, 1000);
     match.run(4);
-    expect([hero.x, hero.y]).toEqual([1000, 1500]);
+    expect(match.eventsOf('Cast')).toHaveLength(casts);
+    expect(hero.y).toBe(y);
   });
 
   test.each([
