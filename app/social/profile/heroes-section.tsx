@@ -38,7 +38,7 @@ export function HeroesSection({ model }: SectionProps) {
           `${hero.role} · ${games}G · ${rate}`,
         )}
       >
-        <Button size="small" variant={isShown ? 'gold' : 'ink'} onClick={show}>
+        <Button size="small" variant={isShown ? 'quiet' : 'ink'} onClick={show}>
           {isShown ? say('★ 当前主页展示', '★ Showcased') : say('设为主页展示', 'Set Showcase')}
         </Button>
       </Row>

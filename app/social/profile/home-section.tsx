@@ -41,7 +41,7 @@ export function HomeSection({ model }: SectionProps) {
   return (
     <div className={styles.spread}>
       <Showcase model={model} />
-      <div className={layout.scroll}>
+      <div className={styles.about}>
         <Identity name={profile.name} looks={profile.looks}>
           <p className={layout.note}>{facts.join(' · ')}</p>
         </Identity>

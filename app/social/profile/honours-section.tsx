@@ -4,6 +4,7 @@ import { MedalIcon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Progress } from '#ui/marks/progress.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
+import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import { MissingMatches } from './history/history-section.tsx';
 import { honoursOf } from './honours';
@@ -19,7 +20,11 @@ export function HonoursSection({ model }: SectionProps) {
     <div className={styles.honours}>
       {honours.map(({ id, kind, title, line, current, target }) => (
         <Panel key={id} inset>
-          <MedalIcon kind={kind} size={88} className={styles.medal} />
+          <MedalIcon
+            kind={kind}
+            size={88}
+            className={classNames(styles.medal, current === 0 && styles.missing)}
+          />
           <b className={text.lettering}>{say(...title)}</b>
           <p className={layout.note}>{say(...line)}</p>
           <Progress
