@@ -58,7 +58,11 @@ export function MailTab() {
           <Button size="small" onClick={onFirstClick(deleteReadMails)}>
             {say('清理已读', 'Clear read')}
           </Button>
-          <Button size="small" variant="jade" onClick={onFirstClick(claimAllMails)}>
+          <Button
+            size="small"
+            variant={mails?.some(hasUnclaimed) ? 'jade' : 'ink'}
+            onClick={onFirstClick(claimAllMails)}
+          >
             {say('一键领取', 'Claim all')}
           </Button>
         </div>
