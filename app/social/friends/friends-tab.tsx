@@ -14,6 +14,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Empty, Failed, Loading } from '#ui/surfaces/list.tsx';
 import { answerRequest, setInvisible } from './friend-actions';
 import { FriendEntry } from './friend-entry.tsx';
+import styles from './friends.module.css';
 import { loadFriends, shownFriends, useFriends } from './friends-model';
 import { PlayerRow } from './player-row.tsx';
 import { PrivateChat } from './private-chat.tsx';
@@ -46,7 +47,7 @@ export function FriendsTab() {
   return view === 'search' ? (
     <SearchView head={head} {...lists} />
   ) : (
-    <div className={layout.columns}>
+    <div className={styles.lists}>
       <div className={layout.column}>
         {head}
         <FriendList requests={lists.requests} />
