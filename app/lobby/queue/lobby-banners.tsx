@@ -160,26 +160,27 @@ function Banner({
   sign,
   title,
   detail,
-  cost = '',
+  cost,
   children,
 }: {
   sign?: ReactNode;
   title: string;
   detail: string;
+  /** For friends' questions: what the player would lose by accepting, or nothing. */
   cost?: string;
   children: ReactNode;
 }) {
-  // It may appear under a finger that was about to press what it covers. That press must not cost the player his party
-  // or adventure, answer this friend instead of another, nor answer anybody on the results, where a tap anywhere leads on.
-  const isOnResults = useBattle((battle) => battle.result !== null);
-  const areSeveral = useLobby(({ invites, reservations }) => invites.length + reservations.length > 1);
-  const guard = useStrayClickGuard(useRecentChange(isOnResults || areSeveral || cost !== '', ASLEEP_MS));
+  // A question may appear under a finger that was about to press what it covers, or to answer another friend.
+  const guard = useStrayClickGuard(useRecentChange(cost !== undefined, ASLEEP_MS));
   return (
     <Panel role="status" className={styles.banner} onClickCapture={guard}>
       {sign}
       <div>
         <p>{title}</p>
-        <p className={text.faint}>{detail + cost}</p>
+        <p className={text.faint}>
+          {detail}
+          {cost}
+        </p>
       </div>
       {children}
     </Panel>
