@@ -8,6 +8,7 @@ import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { LaneIcon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { useStrayClickGuard } from '#ui/layers/use-stray-click-guard';
 import { Badge } from '#ui/marks/badge.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
@@ -27,7 +28,7 @@ export function MemberCard({ room, member }: { room: PartyRoomProps; member: Par
   const { leaderRoleId } = room.party;
   const isMe = roleId === room.myRoleId;
   // When a member leaves, the next one's card moves under the pointer of whoever presses again on a slow line.
-  const hasJustMoved = useRecentChange(roleId, ASLEEP_MS);
+  const guard = useStrayClickGuard(useRecentChange(roleId, ASLEEP_MS));
   return (
     <div className={styles.member} data-absent={isAbsent(member)}>
       <Card
@@ -68,11 +69,11 @@ export function MemberCard({ room, member }: { room: PartyRoomProps; member: Par
         </span>
       </Card>
       {leaderRoleId === room.myRoleId && !isMe && !room.isQueuing && (
-        <div className={styles.leaderTools}>
-          <Button size="small" disabled={hasJustMoved} onClick={() => room.onTransferLeader(roleId)}>
+        <div className={styles.leaderTools} onClickCapture={guard}>
+          <Button size="small" onClick={() => room.onTransferLeader(roleId)}>
             {say('移交队长', 'Make leader')}
           </Button>
-          <Button size="small" disabled={hasJustMoved} onClick={() => room.onKickMember(roleId)}>
+          <Button size="small" onClick={() => room.onKickMember(roleId)}>
             {say('请离房间', 'Remove')}
           </Button>
         </div>
