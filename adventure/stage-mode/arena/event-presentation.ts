@@ -1,4 +1,3 @@
-import { groundDistance } from '#adventure/common/ground-geometry';
 import type { PveCombatEvent } from '#adventure/common/pve-records';
 import type { ArenaScene } from '#adventure/stage-mode/arena/arena-scene';
 import { type AdventureAudio, playFightSound } from '#adventure/world-scene/fight-sounds';
@@ -27,9 +26,8 @@ export function presentCombatEvent(event: PveCombatEvent, { scene, audio, shake 
       if (isCrit) shake(0.22, 0.14);
       visuals.triggerLibraryEffect(isCrit ? 'hit_crit' : 'hit_normal', x, z, { colorCss: color });
       scene.enemies.get(run.findNearestEnemyFrom(x, z, STRUCK_M)?.id)?.triggerHitFlash();
-      // The player's own losses rise from the feet. Over the head, they would hide the name and health.
       float(
-        groundDistance(event, run.player) < STRUCK_M ? 0 : 2.2,
+        2.2,
         isCrit ? say(`暴击 -${value}`, `Crit -${value}`) : `-${value}`,
         isCrit ? '#fde047' : '#ffffff',
         isCrit,
