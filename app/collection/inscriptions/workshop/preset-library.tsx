@@ -166,7 +166,7 @@ function BuildCard({ build, name, heroId, labels, onApplyToCurrent, onCreateAndB
       </p>
       <h4>{say(build.nameZh, build.nameEn)}</h4>
       <p className={text.faint}>{tell(say(build.descZh, build.descEn))}</p>
-      <InscriptionLoadoutStrip matrix={runePage.inscriptions} compact />
+      <InscriptionLoadoutStrip matrix={runePage.inscriptions} compact className={styles.strip} />
       <StatLines stats={computeInscriptionPageStats(runePage.inscriptions)} layout="grid" limit={6} />
       <footer>
         <Button size="small" variant="jade" onClick={() => onApplyToCurrent({ name, runePage })}>
