@@ -39,6 +39,9 @@ export class EffectCrowd {
   /** Called every frame; allocates nothing. */
   show(effects: readonly { root: Object3D }[]): void {
     const { mesh, buffer } = this;
+    mesh.geometry.instanceCount = effects.length;
+    mesh.visible = effects.length > 0;
+    if (!mesh.visible) return;
     const values = buffer.array;
     for (let k = 0; k < effects.length; k += 1) {
       const { matrix, material } = effects[k]!.root as Mesh;
@@ -53,8 +56,6 @@ export class EffectCrowd {
         else value.toArray(values, at);
       }
     }
-    mesh.geometry.instanceCount = effects.length;
-    mesh.visible = effects.length > 0;
     buffer.clearUpdateRanges();
     buffer.addUpdateRange(0, STRIDE * effects.length);
     buffer.needsUpdate = true;

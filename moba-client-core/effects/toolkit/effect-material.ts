@@ -40,7 +40,10 @@ export class EffectFamily {
     return { family: this.family, index: this.family.add({ vertex, fragment }) };
   }
 
-  /** For effects so frequent that all of a kind are drawn at once: see `EffectCrowd`. */
+  /**
+   * For effects so frequent that all of a kind are drawn at once: see `EffectCrowd`. Only `CROWD_UNIFORMS` may
+   * differ between them, and `vPlace` and `vNormal` don't follow their meshes.
+   */
   addFrequent(fragment: string): EffectDrawing {
     const { index } = this.add(crowdShaderOf(fragment), CROWD_VERTEX);
     return { ...this.add(fragment), crowdIndex: index };
