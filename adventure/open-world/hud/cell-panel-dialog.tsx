@@ -46,7 +46,7 @@ function Cell({ cell, onTapped }: { cell: PanelCell; onTapped(): void }) {
   const detail = cell.isDetailTyped ? cell.detail : cell.detail && translate(cell.detail);
   const box = {
     className: styles.cell,
-    'data-title': id === 'title',
+    'data-cell': id,
     'data-active': active,
     style: {
       left: `${x / PER_CENT.x}%`,
