@@ -1,7 +1,6 @@
 import type { BarDrawEntry } from '#client/overlay/bar-layout';
 import { type Box, boldFont, type OverlayFrame } from '#client/overlay/overlay-frame';
 import type { OverlayLocale } from '#client/overlay/overlay-viewer';
-import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { WireCcFlags } from '#shared/wire/wire-enums';
 
 /** How one crowd-control effect or protection is shown above a hero. */
@@ -108,11 +107,6 @@ function pickCcIndicators(ccFlags: number, into: CcIndicatorEntry[]): CcIndicato
 const SHOWN: CcIndicatorEntry[] = [];
 /** An effect that ends sooner than this gets no time bar. */
 const SHORTEST_SEC = 0.05;
-
-/** Whether the hero's bar itself shows the word for this effect, together with its time. */
-export function isNamedOnBar({ ccFlags, ccDurationSec = 0 }: InterpolatedUnit, flag: number): boolean {
-  return ccDurationSec > SHORTEST_SEC && pickCcIndicators(ccFlags, SHOWN)?.bit === flag;
-}
 
 /**
  * Draws icons above a hero's bar, and how long the most important effect still lasts. Returns the y of their

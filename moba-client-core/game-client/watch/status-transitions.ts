@@ -4,7 +4,7 @@ import { parseCssHexColor } from '#client/effects/toolkit/css-color';
 import { textOver } from '#client/game-client/events/event-texts';
 import type { GameClient } from '#client/game-client/game-client';
 import { UnitTracks } from '#client/game-client/watch/unit-tracks';
-import { ccBannerOf, isNamedOnBar } from '#client/overlay/cc-indicators';
+import { ccBannerOf } from '#client/overlay/cc-indicators';
 import type { UnitKind } from '#core/model/basics';
 import type { HudBuffEntry } from '#shared/view/hud-buffs';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
@@ -145,9 +145,7 @@ export class StatusTransitions {
       return;
     }
     const label = ccBannerOf(flag, overlay3d.viewer.locale);
-    // In a big fight, the same word twice over each head would hide the heroes.
-    if (!isNamedOnBar(hero, flag))
-      overlay3d.spawnFloatingText({ ...textOver(hero, 'cc', cause), label, heightM: 2.6 });
+    overlay3d.spawnFloatingText({ ...textOver(hero, 'cc', cause), label, heightM: 2.6 });
     const sound = CC_SOUNDS.find(([mask]) => newCc & mask);
     if (sound) audio.playSfx(sound[1], hero);
   }

@@ -47,7 +47,6 @@ test.each<[string, Change[], string[]]>([
     [{ ccFlags: CC.STUN | CC.ROOT }, { ccFlags: CC.SILENCE }],
     ['cc_root', '眩晕', '♪cc_stun'],
   ],
-  ['a stun that the bar names', [{ ccFlags: CC.STUN, ccDurationSec: 1 }], ['cc_stun', '♪cc_stun']],
   ['unstoppable', [{ ccFlags: CC.UNSTOPPABLE | CC.BLIND }], ['unstoppable 1']],
   [
     'a frozen turret',
