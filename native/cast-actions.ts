@@ -1,5 +1,5 @@
-import { castNeeds, chooseCastTarget, onPoint } from '#client/hands/casts';
-import { chooseItemUse, ITEM_RANGE } from '#client/hands/items';
+import { castNeeds, chooseCastTarget } from '#client/hands/casts';
+import { chooseItemUse, chooseWardUse, ITEM_RANGE } from '#client/hands/items';
 import { type Aim, findBestUnit } from '#client/hands/moment';
 import { isAttackable } from '#client/targeting/attack-targets';
 import { resolveWardControlSpec } from '#client/targeting/bag-lookups';
@@ -104,18 +104,16 @@ export function orderItem(input: HostInput): WireOrder | 'later' | undefined {
 }
 
 export function orderWard(input: HostInput): WireOrder | 'later' {
-  const { hero, self, isLeaping } = input;
-  if (isLeaping) return 'later';
+  const { hero, self } = input;
   const reach = Math.max(WARD_RANGE, resolveWardControlSpec(self, TRINKET_SLOT).range);
-  const place = isInReach(input, reach)
-    ? aimOf(input).findPlace(reach)
-    : pointAhead(hero, directionAhead(input), WARD_AHEAD);
-  return castAt(TRINKET_SLOT, onPoint(place));
+  const place = isInReach(input, reach) ? input : pointAhead(hero, directionAhead(input), WARD_AHEAD);
+  return chooseWardUse(input, TRINKET_SLOT, place);
 }
 
-/** Whoever has leapt away since then still means that place, or the nearest to it that he reaches. */
+/** Whoever has leapt since then still means that place, or the nearest to it that he reaches. */
 function isInReach(input: HostInput, range: number): boolean {
-  return !isTap(input) && distanceBetween(input.from, input) <= range;
+  const { from, hero } = input;
+  return !isTap(input) && Math.min(distanceBetween(from, input), distanceBetween(hero, input)) <= range;
 }
 
 function castAt(slot: number, target: WireCastTarget): WireOrder {

@@ -1,7 +1,9 @@
 import { onPoint, onUnit } from '#client/hands/casts';
 import { type Aim, findBestUnit, type Moment } from '#client/hands/moment';
-import { itemInSlot } from '#client/targeting/bag-lookups';
+import { itemInSlot, resolveWardControlSpec } from '#client/targeting/bag-lookups';
 import { SPELL_PARAMS } from '#core/catalogs/spell-catalog';
+import { distanceBetween, pointTowards } from '#core/kernel/geometry';
+import type { Vec2 } from '#core/model/basics';
 import { endOfDash, lightFor } from '#shared/input/tap-aim';
 import type { WireOrder } from '#shared/wire/command-record';
 import { WireCommandType } from '#shared/wire/wire-enums';
@@ -36,4 +38,16 @@ export function chooseItemUse(moment: Moment, slot: number, aim: Aim): WireOrder
     ? lightFor(findBestUnit(moment, 'ally', range) ?? hero)
     : endOfDash(moment, range, (reach) => findBestUnit(moment, 'enemy', reach));
   return castAt(onPoint(place));
+}
+
+/** A dash or flash may take the hero out of reach of the place that was aimed at. The ward then goes as far as it can. */
+export function chooseWardUse(
+  { hero, self, isLeaping }: Moment,
+  slot: number,
+  place: Vec2,
+): WireOrder | 'later' {
+  if (isLeaping) return 'later';
+  const reach = Math.min(resolveWardControlSpec(self, slot).range, distanceBetween(hero, place));
+  const target = onPoint(pointTowards(hero, place, reach));
+  return { type: WireCommandType.Cast, slot, flags: 0, target };
 }

@@ -3,14 +3,11 @@ import { explainPoverty } from '#client/game-client/orders/purchase-obstacles';
 import { explainDistance } from '#client/game-client/orders/refusal-texts';
 import type { MessagePair } from '#client/game-client/player-messages';
 import { tapOf } from '#client/game-client/touch/touch-casts';
-import { onPoint } from '#client/hands/casts';
-import { chooseItemUse } from '#client/hands/items';
+import { chooseItemUse, chooseWardUse } from '#client/hands/items';
 import { findBestUnit } from '#client/hands/moment';
-import { resolveWardControlSpec } from '#client/targeting/bag-lookups';
 import { pickAllyInNeed } from '#client/targeting/cast-targets';
 import { getItemDef } from '#core/catalogs/item-catalog';
 import { ITEM_RANGE_LEEWAY } from '#core/content/items/item-use';
-import { distanceBetween, pointTowards } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
 import type { RecommendedPurchase } from '#shared/view/hud-snapshot';
 import { WireCommandType } from '#shared/wire/wire-enums';
@@ -39,14 +36,11 @@ export function useItem(client: GameClient, slot: number): void {
   });
 }
 
-/** A dash or flash may take the hero out of reach of the place that was aimed at. The ward then goes as far as it can. */
 export function placeWard(client: GameClient, slot: number, place: Vec2): void {
-  client.touch.hands.press(slot, ({ hero, self, isLeaping }) => {
-    if (isLeaping) return 'later';
-    const reach = Math.min(resolveWardControlSpec(self, slot).range, distanceBetween(hero, place));
-    const target = onPoint(pointTowards(hero, place, reach));
-    client.sendCommand({ type: WireCommandType.Cast, slot, flags: 0, target });
-    return undefined;
+  client.touch.hands.press(slot, (moment) => {
+    const order = chooseWardUse(moment, slot, place);
+    if (order !== 'later') client.sendCommand(order);
+    return order;
   });
 }
 
