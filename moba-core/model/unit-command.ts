@@ -134,7 +134,7 @@ export interface CommandResult {
 export interface BufferedCommand {
   cmd: UnitCommand;
   expireAt: number;
-  /** The latest order since then to go, attack or recall, unless the hero was stopped after it. */
+  /** The latest order since then to go, attack, stop or recall, unless the player has let his joystick go after it. */
   next?: UnitCommand;
 }
 

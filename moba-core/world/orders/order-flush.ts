@@ -10,8 +10,8 @@ import { isOrderGateOpen } from '#core/world/orders/order-gates';
 /*
  * Orders to busy heroes are buffered. Three times per tick, each hero carries out at most one buffered order, the
  * first one that is possible now. Casts come before walks and attacks, whichever was ordered first. So each buffered
- * order remembers as `next` what the hero was told after it: to go, attack or recall. He is told that again once the
- * order is carried out.
+ * order remembers as `next` what the hero was told after it: to go, attack, stop or recall. He is told that again once
+ * the order is carried out.
  */
 
 /** An order remains valid for this long after the cast that delayed it. */
@@ -66,9 +66,13 @@ export function forgetOlderOrders(unit: Unit, command: UnitCommand): void {
   );
   unit.bufferedCmd = unit.bufferedCmds[0] ?? null;
   if (slotOf(command) !== undefined) return;
-  // Whoever lets the joystick go stops walking, but still wants the skill that waits, also if its target moves off.
-  const next = command.type === 'Stop' ? undefined : command;
-  for (const waiting of unit.bufferedCmds) if (waiting.cmd !== command) waiting.next = next;
+  for (const waiting of unit.bufferedCmds) {
+    if (waiting.cmd === command) continue;
+    const { next } = waiting;
+    // Whoever lets the joystick go stops walking, but still wants the skill that waits, also if its target moves off.
+    const letsGo = command.type === 'Stop' && next?.type === 'Move' && next.analog;
+    waiting.next = letsGo ? undefined : command;
+  }
 }
 
 function slotOf(command: UnitCommand): number | undefined {

@@ -41,6 +41,8 @@ const cast = (slot: number, aim: Partial<Extract<UnitCommand, { type: 'Cast' }>>
   ...aim,
 });
 
+const STEER: UnitCommand = { type: 'Move', x: 1000, y: 1800, analog: true };
+
 describe('what an order may hold', () => {
   const malformed: unknown[] = [
     null,
@@ -290,17 +292,18 @@ describe('skills', () => {
     expect(hero.x).toBeGreaterThan(1700);
   });
 
-  test.each<[string, UnitCommand, { casts: number; y: number }]>([
-    ['who is sent away does not run after', { type: 'Move', x: 1000, y: 1500 }, { casts: 1, y: 1500 }],
-    ['who only lets the joystick go still walks up to', { type: 'Stop' }, { casts: 2, y: 1000 }],
-  ])('after a skill that waits, %s a target that has escaped it', (_what, order, { casts, y }) => {
+  test.each<[string, UnitCommand[], { casts: number; y: number }]>([
+    ['who is sent away does not run after', [{ type: 'Move', x: 1000, y: 1500 }], { casts: 1, y: 1500 }],
+    ['who is told to stop does not run after', [{ type: 'Stop' }], { casts: 1, y: 1000 }],
+    ['who lets the joystick go still walks up to', [STEER, { type: 'Stop' }], { casts: 2, y: 1000 }],
+  ])('after a skill that waits, %s a target that has escaped it', (_what, orders, { casts, y }) => {
     const match = scenario();
     const near = skill('Q', { targetType: 'enemyUnit', castRange: 400 });
     const hero = caster(match, [near, skill('W', { castTime: 0.3 })]);
     const foe = match.hero('red', { x: 1300, y: 1000 });
     match.order(hero, cast(1));
     match.order(hero, cast(0, { targetKind: 'unit', targetId: foe.id }));
-    match.order(hero, order);
+    for (const order of orders) match.order(hero, order);
     match.world.setUnitPosition(foe.id, 2000, 1000);
     match.run(4);
     expect(match.eventsOf('Cast')).toHaveLength(casts);
