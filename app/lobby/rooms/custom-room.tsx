@@ -19,8 +19,6 @@ import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Row } from '#ui/surfaces/list.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
-import { classNames } from '#ui/theme/class-names';
-import text from '#ui/theme/text.module.css';
 import { roomChoiceName } from './room-words';
 import styles from './rooms.module.css';
 
@@ -140,14 +138,15 @@ function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; is
           </Row>
         );
       })}
-      {members.length === 0 && (
-        <p className={classNames(text.faint, styles.seat)}>{t('lobby.party.empty_slot')}</p>
+      {members.length === 0 ? (
+        <p className={styles.nobody}>{t('lobby.party.empty_slot')}</p>
+      ) : (
+        <div className={styles.seats} aria-hidden>
+          {Array.from({ length: teamSize - members.length }, (_, place) => place).map((seat) => (
+            <i key={seat} className={styles.seat} />
+          ))}
+        </div>
       )}
-      <div className={styles.seats} aria-hidden>
-        {Array.from({ length: teamSize - Math.max(1, members.length) }, (_, place) => place).map((seat) => (
-          <i key={seat} className={styles.seat} />
-        ))}
-      </div>
     </Panel>
   );
 }
