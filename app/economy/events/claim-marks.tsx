@@ -95,7 +95,14 @@ export function GiftTile({
     >
       <b>{title}</b>
       <span className={styles.art}>
-        {picture ?? <Icon folder="ui" name={claimed ? 'chest_open' : 'chest_closed'} size={56} />}
+        {picture ?? (
+          <Icon
+            folder="ui"
+            name={claimed ? 'chest_open' : 'chest_closed'}
+            size={56}
+            className={styles.chest}
+          />
+        )}
       </span>
       <span className={styles.contents}>
         {typeof contents === 'string' ? contents : formatRewardList(contents)}

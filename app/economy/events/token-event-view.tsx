@@ -15,6 +15,7 @@ import { useI18n } from '#ui/language/use-i18n';
 import { Badge } from '#ui/marks/badge.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
+import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import { GoalRow } from './claim-marks.tsx';
 import styles from './events.module.css';
@@ -74,7 +75,7 @@ export function TokenEventView({
         </p>
       </header>
       <Heading tools={tools}>{say('活动任务', 'Missions')}</Heading>
-      <div className={layout.columns}>
+      <div className={classNames(layout.columns, styles.missions)}>
         {missions.map((mission) => (
           <GoalRow
             key={mission.id}
