@@ -28,7 +28,7 @@ export function InscriptionLoadoutStrip({ matrix, compact, maxGroups = 6, classN
           inscription && (
             <span key={id} className={styles.group}>
               <InscriptionBadge id={id} level={maxLevel} size={compact ? 28 : 34} />
-              {say(`${count}${inscription.nameZh}`, `${count} ${inscription.nameEn}`)}
+              {count + say(inscription.nameZh, inscription.nameEn)}
             </span>
           )
         );
