@@ -29,7 +29,7 @@ export class Recall {
     const { x, z } = player;
     Object.assign(start, { x, z, struckAtSec });
     this.leftSec = RECALL_SEC;
-    open.scene.visuals?.spawnBurst('pillar', x, z, '#075985', 2.4, RECALL_SEC);
+    open.scene.visuals?.spawnBurst('ring', x, z, '#38bdf8', 2.4, RECALL_SEC);
     open.publish();
   }
 
