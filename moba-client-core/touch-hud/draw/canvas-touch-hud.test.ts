@@ -95,6 +95,11 @@ describe('a frame', () => {
     expect(draw({ ...hero({ alive: false }), matchTimeSec: 12 }).join()).not.toMatch(/阵亡|倒计时|00:12|¥/);
   });
 
+  it('promises no revival once the match is decided', () => {
+    const fallen = { ...hero({ alive: false }), self: { respawnSec: 7.4 }, winner: 'red' } as const;
+    expect(hudThatWrites()(fallen).join()).not.toContain('复活');
+  });
+
   it('counts gold smoothly, and continues a cooldown between snapshots but never to its end', () => {
     const draw = hudThatWrites();
     const cooldownsSec = [3, 0.2];

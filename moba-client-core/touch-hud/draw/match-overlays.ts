@@ -43,7 +43,8 @@ export function drawDeathAndBannerOverlays(frame: HudFrame): void {
   if (matchTimeSec > 0 && matchTimeSec < OPENING.sec) drawOpeningCall(frame, OPENING.sec - matchTimeSec);
   const barrierSec = getFountainBarrierRemainSec(frame);
   if (barrierSec > 0) drawBarrierCountdown(frame, barrierSec);
-  if (isLocalHeroDead(snapshot)) drawDeathPanel(frame);
+  // After the end of a match nobody comes back, and the panel would cover the fall of the nexus.
+  if (!snapshot.winner && isLocalHeroDead(snapshot)) drawDeathPanel(frame);
 }
 
 function drawOpeningCall(frame: HudFrame, remainSec: number): void {
