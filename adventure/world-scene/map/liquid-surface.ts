@@ -54,7 +54,10 @@ const MAGMA: Liquid = {
   float m1 = noise(2.4 * q + vec2(0.14, -0.1) * t);
   float m2 = noise(5.2 * q - vec2(0.18, 0.16) * t);
   vec3 color = mix(vec3(0.16, 0.07, 0.09), vec3(1.25, 0.38, 0.08), smoothstep(0.42, 0.78, 0.55 * m1 + 0.45 * m2));
-  return vec4(mix(color, vec3(1.55, 0.92, 0.32), smoothstep(0.76, 0.94, 0.5 * (m1 + m2))), 1.0);`,
+  color = mix(color, vec3(1.55, 0.92, 0.32), smoothstep(0.76, 0.94, 0.5 * (m1 + m2)));
+  // Glowing seams between the plates of the crust.
+  float seam = pow(1.0 - abs(2.0 * noise(5.0 * q + m1) - 1.0), 14.0);
+  return vec4(color * (0.55 + 0.45 * m2) + vec3(1.1, 0.36, 0.06) * seam, 1.0);`,
 };
 
 const VERTEX = /* glsl */ `
