@@ -80,7 +80,7 @@ function SectMemberRow({ member, myRole }: { member: SectMember; myRole: SectRol
   return (
     <Row highlighted={isMe} {...{ picture, title, detail }}>
       {isPlayer && !isMe && presence.canInvite && (
-        <Button size="small" variant="jade" onClick={() => inviteFriend(roleId, name)}>
+        <Button size="small" variant="gold" onClick={() => inviteFriend(roleId, name)}>
           {say('邀队', 'Invite')}
         </Button>
       )}
