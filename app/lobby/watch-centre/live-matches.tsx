@@ -28,15 +28,17 @@ export function LiveMatches({ regionId, onSpectate }: { regionId: string; onSpec
     '本区暂无进行中的对局，先看一场排位演武吧',
     'Nobody is playing right now. Try an exhibition.',
   );
+  const note = matches ? <p className={text.soft}>{error ?? quiet}</p> : <Spinner />;
   return (
     <section>
-      <Heading tools={!matches && <Spinner />}>{say('服务器实时对局', 'Live on the server')}</Heading>
-      {matches?.length === 0 && <p className={text.soft}>{error ?? quiet}</p>}
-      <div className={styles.matches}>
-        {matches?.map((match) => (
-          <LiveMatchCard key={match.matchId} match={match} onSpectate={onSpectate} />
-        ))}
-      </div>
+      <Heading tools={!matches?.length && note}>{say('服务器实时对局', 'Live on the server')}</Heading>
+      {matches && matches.length > 0 && (
+        <div className={styles.matches}>
+          {matches.map((match) => (
+            <LiveMatchCard key={match.matchId} match={match} onSpectate={onSpectate} />
+          ))}
+        </div>
+      )}
     </section>
   );
 }

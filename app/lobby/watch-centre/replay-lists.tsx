@@ -26,6 +26,7 @@ import { isChinese, say } from '#ui/language/i18n';
 import { Badge } from '#ui/marks/badge.tsx';
 import { Empty, List, Row } from '#ui/surfaces/list.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
+import text from '#ui/theme/text.module.css';
 
 const SHOWN = { vault: 8, cloud: 20 };
 
@@ -128,12 +129,11 @@ const askForCloudReplays = () => apiClient.replays(SHOWN.cloud);
 
 export function CloudReplays() {
   const { answer, failure } = useListAnswer(askForCloudReplays);
+  // One line: the list above may be empty, too, and a second picture would not fit below its own.
   const empty = (
-    <Empty
-      glyph="globe"
-      title={say('暂无云端录像', 'No cloud replays')}
-      hint={say('联机对局的录像会存在服务器上', 'Your online matches are saved here')}
-    />
+    <p className={text.soft}>
+      {say('暂无云端录像，联机对局的录像会存在服务器上', 'None yet. Your online matches are saved here.')}
+    </p>
   );
   return (
     <section>
