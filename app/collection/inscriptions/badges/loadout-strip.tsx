@@ -28,7 +28,8 @@ export function InscriptionLoadoutStrip({ matrix, compact, maxGroups = 6, classN
           inscription && (
             <span key={id} className={styles.group}>
               <InscriptionBadge id={id} level={maxLevel} size={compact ? 28 : 34} />
-              {count + say(inscription.nameZh, inscription.nameEn)}
+              {/* Where room is short, the line may break after the number. */}
+              {`${count}\u200b${say(inscription.nameZh, inscription.nameEn)}`}
             </span>
           )
         );
