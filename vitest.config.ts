@@ -12,7 +12,6 @@ export default defineConfig({
     expect: { poll: { timeout: 120_000 } },
     testTimeout: 800_000,
     hookTimeout: 240_000,
-    pool: 'threads',
     // Those play whole matches.
     sequence: { sequencer: longestFirst(/\/(tools|tests)\/|caster-director|adventure-session|draft\.test/) },
   },
