@@ -8,7 +8,7 @@ if (isLogFile) process.env.NO_COLOR = '1';
 const steps = [
   ['Linter', runLinter],
   ['Types', () => runTool('tsc', ['-b'])],
-  ['Tests (some three minutes)', () => runTool('vitest', ['run'])],
+  ['Tests (some four minutes)', () => runTool('vitest', ['run'])],
   ['Production build', () => runTool('vite', ['build', '--logLevel', 'warn'])],
   ['Browser tests (some eight minutes)', runBrowserTests],
 ];
