@@ -21,8 +21,6 @@ export interface DuelHost {
   onEnd(hasWon: boolean): void;
 }
 
-/** At this share of health a duel is lost, because nobody dies in it. */
-const YIELDS_AT = 0.12;
 const TOUGHER_PER_LEVEL = 0.3;
 const BLOW = { reach: 2.6, speed: 5.6, share: 0.055 };
 const WARNING = { radius: 3.6, cc: 'stun', ccSec: 0.6, color: '#fbbf24' } as const;
@@ -31,6 +29,8 @@ const SKILL: Readonly<Record<SparringDifficulty, { warningSec: number; gapSec: n
   master: { warningSec: 1.05, gapSec: 3.2, share: 0.13 },
   grandmaster: { warningSec: 0.85, gapSec: 2.4, share: 0.16 },
 };
+/** At this share of health a duel is lost, because nobody dies in it: no hit takes more. */
+const YIELDS_AT = SKILL.grandmaster.share;
 
 /** Runs one duel at a time. The opponent is represented by a mob, so that real skills and dodging work. */
 export class DuelRing {
