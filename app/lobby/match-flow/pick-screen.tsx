@@ -114,7 +114,7 @@ function Heroes({ flow }: { flow: MatchFlow }) {
         selectedId={isBanning ? undefined : heroId}
         tileOf={(id) => (bans.includes(id) ? banned : {})}
         onSelect={isBanning ? ban : select}
-        onConfirm={() => lockIn(flow)}
+        onConfirm={() => !isUnasked && lockIn(flow)}
         tools={toggle}
       />
       <HeroBrief heroId={heroId}>
