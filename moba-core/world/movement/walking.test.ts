@@ -122,6 +122,17 @@ describe('a hero that is told to go', () => {
     },
   );
 
+  test('goes to all points that are queued just before its dash begins', () => {
+    const match = scenario();
+    const hero = match.hero('blue', { x: 1000, y: 1000, heroId: 'orik' });
+    hero.skills!.W.rank = 1;
+    match.order(hero, { type: 'Cast', slot: 1, targetKind: 'point', x: 1400, y: 1000 });
+    match.order(hero, { type: 'Move', x: 1400, y: 1500 });
+    match.order(hero, { type: 'Move', x: 1000, y: 1500, queue: true });
+    match.runUntil(() => hero.x === 1400 && hero.y > 1475, 4);
+    match.runUntil(() => hero.x === 1000 && hero.y === 1500, 4);
+  });
+
   test('walks on by stick until told to stop, and slides along a wall', () => {
     const match = scenario({ walls: [WALL] });
     const hero = match.hero('blue', { x: 1300, y: 1000 });

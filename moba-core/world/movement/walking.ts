@@ -25,7 +25,7 @@ import type { MatchWorld } from '#core/world/match-world';
 import { trackHeroBodyblockCage } from '#core/world/movement/bodyblock-watch';
 import { planChase, planRoute } from '#core/world/movement/unit-routes';
 import { aimAttackMove, leaveCast } from '#core/world/orders/move-orders';
-import { canLeaveCastByWalking } from '#core/world/orders/order-gates';
+import { canLeaveCastByWalking, isFreeToWalk } from '#core/world/orders/order-gates';
 
 /*
  * Movement for every unit that is walking: by joystick, along a path, towards an attack target, or forced
@@ -111,7 +111,7 @@ function followOrders(world: MatchWorld, unit: Unit): void {
     if (autoAttack.targetId === null && (autoAttack.attackMovePos || autoAttack.holding)) {
       lookForTarget(world, unit);
     }
-    if (hasStoppedEarly(unit)) setOutForNext(world, unit);
+    if (hasStoppedEarly(world, unit)) setOutForNext(world, unit);
   }
   if (!unit.pathDirty) return;
   const goal = unit.moveWaypoints[unit.moveWaypoints.length - 1];
@@ -235,8 +235,11 @@ function setOutForNext(world: MatchWorld, unit: Unit): boolean {
 }
 
 /** A dash ends the way to the current point, but not the queued orders. */
-function hasStoppedEarly(unit: Unit): boolean {
-  if (unit.moveQueue.length === 0 || unit.moveWaypoints.length > 0 || unit.analogDir) return false;
+function hasStoppedEarly(world: MatchWorld, unit: Unit): boolean {
+  const [next] = unit.moveQueue;
+  if (!next || unit.moveWaypoints.length > 0 || unit.analogDir) return false;
+  // A dash that is about to begin would end the way to this point, too, but not an attack-move.
+  if (next.type === 'Move' && !isFreeToWalk(world, unit)) return false;
   const { autoAttack, pendingCast, customState } = unit;
   if (autoAttack.targetId !== null || autoAttack.attackMovePos) return false;
   return !pendingCast && !customState._goalBeyondBarrier;

@@ -57,7 +57,7 @@ export function canLeaveCastByWalking(world: MatchWorld, unit: Unit): boolean {
   return cast.phase === 'recovery' && world.timeSec + TIME_SLACK >= cast.moveCancelableAt;
 }
 
-function isFreeToWalk(world: MatchWorld, unit: Unit): boolean {
+export function isFreeToWalk(world: MatchWorld, unit: Unit): boolean {
   return !unit.activeDash && (!unit.castState || canLeaveCastByWalking(world, unit));
 }
 
