@@ -7,6 +7,7 @@ import {
 } from '#adventure/open-world/duels/active-duel';
 import { stopActivity } from '#adventure/world/state/activities/activity-end';
 import { createMob, placeMob, placePlayer } from '#adventure/world/state/bodies';
+import { SLOWED_CHASE } from '#adventure/world/state/fight/local-mobs';
 import { playerStunSec } from '#adventure/world/state/fight/player-fights';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { WORLD_STEP_SEC, type WorldMob } from '#adventure/world/state/world-records';
@@ -78,8 +79,8 @@ export class DuelRing {
   /** Called after each step of the world. */
   step(): void {
     const { duel, host } = this;
-    const foe = duel && this.findFoe();
     if (!duel) return;
+    const foe = this.findFoe();
     // The opponent is missing if the player has changed region or hero, which ends the duel.
     if (!foe) {
       this.duel = null;
@@ -148,7 +149,7 @@ export class DuelRing {
     if (isFar) {
       foe.aggroState = 'chase';
       const { x, z } = directionTo(foe, player);
-      const stride = foe.moveSpeed * (foe.slowTimer > 0 ? 0.55 : 1) * WORLD_STEP_SEC;
+      const stride = foe.moveSpeed * (foe.slowTimer > 0 ? SLOWED_CHASE : 1) * WORLD_STEP_SEC;
       placeMob(world, foe, { x: foe.x + x * stride, z: foe.z + z * stride });
     }
     duel.aiAttackCd -= WORLD_STEP_SEC;

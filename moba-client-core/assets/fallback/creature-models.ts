@@ -55,9 +55,8 @@ function surfacesOf({ hide, glow, belly = blend(hide, 0xf0e2c0, 0.45) }: Creatur
   };
 }
 
-const GOLEM: Species = {
-  words: ['golem', 'krug'],
-  size: 1,
+/** For all other monsters. */
+const GOLEM: CreatureLook = {
   hide: 0x6f7363,
   glow: 0x9fe07a,
   shape: 'monsters/mossGiant',
@@ -79,5 +78,4 @@ const SPECIES: readonly Species[] = [
   { words: ['toad', 'gromp'], size: 1, bulk: 1.25, hide: 0xd09a2c, glow: 0x5fe0a8, shape: 'monsters/toad' },
   { words: ['crab'], size: 1, hide: 0x2f9c94, glow: 0xa6fff0, shape: 'monsters/crab' },
   { words: ['tibbers', 'bear'], size: 1.5, hide: 0x5a3a2c, glow: 0xff6a2a, shape: 'monsters/flameApe' },
-  GOLEM,
 ];

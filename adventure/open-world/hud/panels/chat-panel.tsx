@@ -51,7 +51,7 @@ export function ChatPanel({ open, snapshot }: WorldPanelProps) {
           onChange={setChannel}
           options={CHANNELS.map((value) => ({
             value,
-            label: say(CHANNEL_NAMES[value][0], CHANNEL_NAMES[value][1]),
+            label: say(...CHANNEL_NAMES[value]),
           }))}
         />
       }

@@ -14,7 +14,7 @@ import type { WorldMob } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
 import { hypot } from '#core/kernel/deterministic-math';
 
-const SLOWED_CHASE = 0.55;
+export const SLOWED_CHASE = 0.55;
 const RANGED_FROM = 6;
 const SHOT = { speed: 17, radius: 0.7, lifeSec: 1.2, height: 1.3 };
 const RETURN = { speed: 5.5, healShare: 0.1, homeRadius: 1.2 };
