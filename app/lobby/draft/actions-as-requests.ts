@@ -6,7 +6,7 @@ import type { DraftActions } from './draft-reading';
  * page.
  */
 export function actionsAsRequests(
-  ask: (request: DraftRequest) => void,
+  ask: (request: DraftRequest) => unknown,
 ): Omit<DraftActions, 'onLeave' | 'onSendChat'> {
   return {
     onIntent: (heroId) => ask({ t: 'draft.intent', heroId }),

@@ -8,25 +8,28 @@ import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
 import type { HeroTile } from './hero-pool.tsx';
 
-/** The requests that the draft screen can make to the host of the draft. */
+/**
+ * The requests that the draft screen can make to the host of the draft. What they return must reach the buttons and
+ * the spell slots, which wait for the server's answer.
+ */
 export interface DraftActions {
-  onIntent(heroId: string): void;
-  onBanSuggest(heroId: string): void;
-  onBan(heroId: string | null): void;
-  onPick(heroId: string): void;
-  onHelpPick(heroId: string | null): void;
-  onFulfillHelpPick(playerId: string): void;
-  onOrderSwap(playerId: string): void;
-  onOrderSwapAccept(playerId: string): void;
-  onOrderSwapDecline(playerId: string): void;
-  onOrderSwapCancel(): void;
-  onSwap(playerId: string): void;
-  onSwapAccept(playerId: string): void;
-  onSwapDecline(playerId: string): void;
-  onSwapCancel(): void;
-  onLoadout(loadout: DraftLoadout): void;
-  onReady(): void;
-  onLeave(): void;
+  onIntent(heroId: string): unknown;
+  onBanSuggest(heroId: string): unknown;
+  onBan(heroId: string | null): unknown;
+  onPick(heroId: string): unknown;
+  onHelpPick(heroId: string | null): unknown;
+  onFulfillHelpPick(playerId: string): unknown;
+  onOrderSwap(playerId: string): unknown;
+  onOrderSwapAccept(playerId: string): unknown;
+  onOrderSwapDecline(playerId: string): unknown;
+  onOrderSwapCancel(): unknown;
+  onSwap(playerId: string): unknown;
+  onSwapAccept(playerId: string): unknown;
+  onSwapDecline(playerId: string): unknown;
+  onSwapCancel(): unknown;
+  onLoadout(loadout: DraftLoadout): unknown;
+  onReady(): unknown;
+  onLeave(): unknown;
   onSendChat(text: string, options?: ChatOptions): unknown;
 }
 
