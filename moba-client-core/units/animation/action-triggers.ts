@@ -7,6 +7,7 @@ import {
 import type { UnitStage } from '#client/units/unit-stage';
 import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 import { computeAttackTiming } from '#core/combat/auto-attacks';
+import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 import { getHeroDefinitionFromData } from '#core/heroes/hero-registry';
 import { clamp } from '#core/kernel/geometry';
 import { CC_MASK_DISABLING } from '#core/model/crowd-control';
@@ -18,21 +19,10 @@ const { STUN, SLEEP, SUPPRESS, AIRBORNE, KNOCKBACK, PULL, POLYMORPH, RECALLING }
 export const HARD_DISABLE_CC_MASK = STUN | SLEEP | SUPPRESS | AIRBORNE | KNOCKBACK | PULL;
 const NO_EMOTE_MASK = CC_MASK_DISABLING | POLYMORPH | RECALLING;
 
-/** Heroes whose models have their own clip for each skill, so that no procedural motion is added. */
-export const NATIVE_RIG_HERO_IDS: ReadonlySet<string> = new Set([
-  'vagner',
-  'lyra',
-  'libai',
-  'aeria_frost_archer',
-  'valeria_hex_sheriff',
-  'agis',
-  'orik',
-  'kazar',
-  'vespera',
-  'kazim',
-  'wukong_jade',
-  'lan_zephyr',
-]);
+/** Heroes whose clips for skills need no procedural motion: all but the first. */
+export const NATIVE_RIG_HERO_IDS: ReadonlySet<string> = new Set(
+  [...HERO_DATA_TABLE.keys()].filter((heroId) => heroId !== 'pk_jianxian'),
+);
 
 const SLOT_CLIPS = ['cast_q', 'cast_w', 'cast_e', 'cast_r'] as const;
 const EMOTE_CLIPS = ['taunt', 'dance', 'cheer', 'salute'] as const;
