@@ -1,3 +1,4 @@
+import type { HeroId } from '#core/heroes/data/hero-data-table';
 import type { SkillKey } from '#core/model/basics';
 
 /** Name and description. Placeholders in braces are the same as in the Chinese text; see `fillText`. */
@@ -304,5 +305,5 @@ export const ENGLISH_HEROES: ReadonlyMap<string, EnglishHero> = new Map(
         `Gains ${SHIELD} and appears at the target. Nearby enemies take {damage} physical damage, are knocked up for {knockupDuration} s and lose ${SHRED}.`,
       ],
     },
-  }),
+  } satisfies Record<HeroId, EnglishHero>),
 );

@@ -14,20 +14,22 @@ import { VESPERA } from '#core/heroes/data/heroes/vespera';
 import { WUKONG_JADE } from '#core/heroes/data/heroes/wukong-jade';
 
 /** Every hero described as data, in display order. The first one is the fallback of other modes. */
-const HEROES: readonly HeroData[] = [
-  PK_JIANXIAN,
-  VAGNER,
-  LYRA,
-  LIBAI,
-  AERIA_FROST_ARCHER,
-  VALERIA_HEX_SHERIFF,
-  AGIS,
-  ORIK,
-  KAZAR,
-  VESPERA,
-  KAZIM,
-  WUKONG_JADE,
-  LAN_ZEPHYR,
-];
+const HEROES = {
+  pk_jianxian: PK_JIANXIAN,
+  vagner: VAGNER,
+  lyra: LYRA,
+  libai: LIBAI,
+  aeria_frost_archer: AERIA_FROST_ARCHER,
+  valeria_hex_sheriff: VALERIA_HEX_SHERIFF,
+  agis: AGIS,
+  orik: ORIK,
+  kazar: KAZAR,
+  vespera: VESPERA,
+  kazim: KAZIM,
+  wukong_jade: WUKONG_JADE,
+  lan_zephyr: LAN_ZEPHYR,
+} satisfies Record<string, HeroData>;
 
-export const HERO_DATA_TABLE: ReadonlyMap<string, HeroData> = new Map(HEROES.map((hero) => [hero.id, hero]));
+export type HeroId = keyof typeof HEROES;
+
+export const HERO_DATA_TABLE: ReadonlyMap<string, HeroData> = new Map(Object.entries(HEROES));

@@ -1,5 +1,5 @@
 import { FALLBACK_HERO_SPELLS } from '#core/heroes/data/hero-adapters';
-import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import { HERO_DATA_TABLE, type HeroId } from '#core/heroes/data/hero-data-table';
 import {
   type BotHeroProfile,
   type BotHeroTraits,
@@ -241,4 +241,4 @@ const TUNED_PROFILES: Readonly<Record<string, TunedProfile>> = {
     powerPhase: 'late',
     winConRole: 'scaler',
   },
-};
+} satisfies Record<HeroId, TunedProfile>;

@@ -1,6 +1,7 @@
 /* Backdrops of screens. Their middle stays free for the contents of the screen. */
+import type { HeroId } from '#core/heroes/data/hero-data-table';
 import { landscape, MOODS, type Mood } from '../kit/mountain-palace';
-import { type HeroId, heroShot } from './hero-pictures';
+import { heroShot } from './hero-pictures';
 import { drifting, lightning, mistBank, rays, seal } from './power-effects';
 import { colonnade, country, distant, moodOf, terrace } from './scenery';
 import { CANVAS, type Figure, type Tableau } from './tableau';

@@ -1,7 +1,8 @@
 /* Pictures of several figures: the posters of the modes. */
+import type { HeroId } from '#core/heroes/data/hero-data-table';
 import type { Shot } from '../studio/cutouts';
 import { times } from '../svg';
-import { type HeroId, heroShot } from './hero-pictures';
+import { heroShot } from './hero-pictures';
 import { type Drift, drifting, lightning, rays, seal, streamers } from './power-effects';
 import { country, distant, moodOf, terrace } from './scenery';
 import type { Figure, Tableau } from './tableau';

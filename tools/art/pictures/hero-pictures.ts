@@ -1,3 +1,4 @@
+import type { HeroId } from '#core/heroes/data/hero-data-table';
 import type { Shot } from '../studio/cutouts';
 import { mix, times } from '../svg';
 import { type Drift, drifting, lightning, mistBank, rays, seal, streamers } from './power-effects';
@@ -7,7 +8,7 @@ import { CANVAS, type Tableau } from './tableau';
 type Sitting = readonly [clip: string, share: number, turn: number, light: string, air: string, drift: Drift];
 
 /** The pose of each hero, and the colours of its power and of the sky around it. */
-const SITTINGS = {
+const SITTINGS: Readonly<Record<HeroId, Sitting>> = {
   pk_jianxian: ['idle', 0.3, 34, '#ff7a45', '#c8372d', 'embers'],
   vagner: ['cast_q', 0.27, 28, '#b79bff', '#c8602c', 'sparks'],
   lyra: ['victory', 0.3, 8, '#8bdcfa', '#3f62e0', 'stars'],
@@ -21,9 +22,7 @@ const SITTINGS = {
   kazim: ['cast_w', 0.27, 36, '#ffd98a', '#c8782c', 'stars'],
   wukong_jade: ['victory', 0.3, 12, '#ffd05a', '#2c8c94', 'petals'],
   lan_zephyr: ['victory', 0.3, 18, '#9af5d8', '#3a94b0', 'leaves'],
-} satisfies Record<string, Sitting>;
-
-export type HeroId = keyof typeof SITTINGS;
+};
 
 export function heroShot(hero: HeroId): Shot {
   const [clip, share, turn, rim] = SITTINGS[hero];

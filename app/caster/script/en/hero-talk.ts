@@ -1,5 +1,6 @@
 import type { HeroTalk } from '#app/caster/script/zh/hero-talk';
 import { ENGLISH_HEROES } from '#catalog/english/heroes';
+import type { HeroId } from '#core/heroes/data/hero-data-table';
 
 type Told = Pick<
   HeroTalk,
@@ -212,7 +213,7 @@ const TOLD: Readonly<Record<string, Told>> = {
     comboCall: () => 'Up in the air, and he is already there! Decided before they hit the ground!',
     counterplay: 'Count his thrusts. It is the third one that brings the whirlwind.',
   },
-};
+} satisfies Record<HeroId, Told>;
 
 export function heroTalk(heroId = ''): HeroTalk | undefined {
   const told = Object.hasOwn(TOLD, heroId) ? TOLD[heroId] : undefined;
