@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { afterAll, beforeAll, expect, test } from 'vitest';
 import type { AdventureHostFrame } from '#adventure/session/adventure-frame';
+import { nativeRosterHeroNames } from '#core/catalogs/native-roster';
 import type { HostFrame } from '#native/host-frame';
 import { AdventureShell } from '#server/testing/adventure-shell';
 import { openBattle } from '#server/testing/online-match';
@@ -137,7 +138,8 @@ test('the catalog and the controls are there before any battle', () => {
   expect(Object.keys(items[0]).join()).toBe(
     'numId,id,name,category,cost,sellPrice,sellable,from,tags,stats,desc,limitLabel,passives,activeMeta,active,notDirect',
   );
-  expect([items[0].numId, Object.keys(builds).length, spells.s_tp.range]).toEqual([1, 13, null]);
+  expect(Object.keys(builds)).toEqual([...nativeRosterHeroNames.keys()]);
+  expect([items[0].numId, spells.s_tp.range]).toEqual([1, null]);
 
   const layOut = (...screen: unknown[]) => JSON.parse(String(shell.call('controlLayout', ...screen)));
   const battle = layOut(844, 390, 'battle', 0, 0, 0);

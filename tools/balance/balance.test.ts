@@ -8,12 +8,13 @@ it('creates line-ups in which all heroes play often, equally on both sides, and 
   const lineUps = mixLineUps(60, 1);
   expect(new Set(lineUps.map(({ blue, red }) => `${blue} ${red}`)).size).toBe(60);
   expect(lineUps.filter(({ blue, red }) => new Set([...blue, ...red]).size < 10)).toEqual([]);
+  const fairShare = (lineUps.length * SEATS.length) / DEFAULT_HERO_ROSTER_IDS.length;
   for (const heroId of DEFAULT_HERO_ROSTER_IDS) {
     const { primaryRole, secondaryRole } = getBotHeroProfile(heroId);
     const [asBlue, asRed] = (['blue', 'red'] as const).map((team) =>
       lineUps.flatMap((lineUp) => SEATS[lineUp[team].indexOf(heroId)] ?? []),
     );
-    expect(asBlue!.length, heroId).toBeGreaterThan(18);
+    expect(asBlue!.length, heroId).toBeGreaterThan(0.8 * fairShare);
     expect(asRed!.sort()).toEqual(asBlue!.sort());
     expect(asBlue!.filter((role) => role !== primaryRole && role !== secondaryRole)).toEqual([]);
   }
