@@ -13,7 +13,10 @@ import { type Scenario, scenario } from '#core/testing/scenario';
  */
 
 interface Expected {
-  /** The largest distance between the centres at which the enemy is hit. */
+  /**
+   * The largest distance between the centres at which the enemy is hit. For most skills this is the range, plus the
+   * radius or half the width of a missile, plus 35 (25 after a dash, 55 if aimed at a unit).
+   */
   reach?: number;
   /** Total damage of a cast, at the first and the last rank. */
   damage?: [number, number];

@@ -273,7 +273,10 @@ export type AreaShape = 'circle' | 'ring' | 'cone' | 'rect';
 export interface AreaSpec {
   ownerId: number;
   team: Team;
-  /** Identifies the area; clients choose its appearance by it. */
+  /**
+   * Identifies the area. Clients choose its appearance by it. Only if it ends in "_r" or "_r_zone", as for an
+   * ultimate, bots leave the area while it burns.
+   */
   key: string;
   shape: AreaShape;
   x: number;

@@ -2,7 +2,7 @@
  * Photographs the heroes' files with their weapons and cloth: `npx tsx tools/art/hero-sheets.ts OUT_DIR sheet ...`.
  * A sheet has a picture for every combination of its options, each a list with commas: `hero` (all when absent; villagers by their model ids),
  * `clip`, `share`, `view` (full, wide, face, battle), `angle`, `skin` and `lod` (lod0, or lod1 for the light model). `columns` and `size` lay it out:
- * `view=face`, or `hero=libai&clip=attack1,cast_r&share=0.2,0.35,0.5&view=wide&columns=3`.
+ * `view=face&size=300x390`, or `hero=libai&clip=attack1,cast_r&share=0.2,0.35,0.5&view=wide&columns=3`.
  */
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';

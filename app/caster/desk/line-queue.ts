@@ -40,6 +40,7 @@ export class LineQueue {
       if (this.cutsIn(first)) playback.stopCurrentPlaybackOnly();
     } else if (!this.isOpen) return;
 
+    // A kill overtakes other news, but without the line that says what it means.
     const firstOther = first.kill ? this.waiting.findIndex(({ kill }) => !kill) : -1;
     if (firstOther >= 0) this.waiting.splice(firstOther, 0, first);
     else this.waiting.push(...lines);
