@@ -119,13 +119,14 @@ test('chosen spells are kept after a match in a mode that forbids them, or with 
   expect(await spellsAfter('5v5', ['s_heal', 's_flash'])).toEqual(['s_heal', 's_flash']);
 });
 
-test('a repeated exhibition keeps its bots and names, but not its seats', () => {
+test("a repeated exhibition keeps its bots and names, but not its seats, and the player's choices are left", () => {
+  const chosen = useSelections.getState();
   const seats = [{ heroId: 'lyra' } as LaunchSeat];
   const teams = { blueHeroes: ['lyra', 'orik'], redHeroes: ['vagner'], blueSeats: seats, redSeats: seats };
   launchExhibition({ modeId: 'aram', aiTier: 'jindan', redTeamName: 'Foxes', ...teams });
   const first = launch();
   expect(first).toMatchObject({ modeId: 'aram', aiTier: 'jindan' });
-  expect(useSelections.getState()).toMatchObject({ modeId: 'aram', aiTier: 'jindan' });
+  expect(useSelections.getState()).toBe(chosen);
   expect(first?.showcaseRoster?.map(({ heroName }) => heroName)).toEqual(['莱拉', '莱拉']);
   playAgain();
   expect(launch()).toMatchObject({

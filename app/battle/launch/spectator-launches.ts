@@ -77,8 +77,7 @@ export interface Exhibition extends FirstView, Partial<TeamNames> {
 
 export function launchExhibition(exhibition: Exhibition): void {
   const { blueHeroes, redHeroes, tierKey, tierTitle, tierBadge, avgMmr, ...sameNamed } = exhibition;
-  const { blueSeats, redSeats, modeId, aiTier } = exhibition;
-  useSelections.setState({ modeId, aiTier });
+  const { blueSeats, redSeats } = exhibition;
   launchBattle({
     ...watching(blueHeroes[0]),
     ...sameNamed,
