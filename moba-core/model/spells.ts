@@ -38,5 +38,10 @@ export interface SpellCooldownRules {
 /** The spells of a hero whose player has chosen none. */
 export const DEFAULT_SPELLS: readonly [string, string] = ['s_ignite', 's_flash'];
 
+/** Whoever flees presses the same key everywhere. */
+export function withFlashSecond([first, second]: readonly [string, string]): [string, string] {
+  return first === 's_flash' ? [second, first] : [first, second];
+}
+
 /** The most charges of Smite that a hero can have. */
 export const SMITE_CHARGES = 2;

@@ -215,7 +215,7 @@ test.each([
   const { x, z } = run.player;
   controls.click({ x: x + goal, z }, true);
   play(0.5);
-  controls.cast(4, { x: x + 10, z });
+  controls.cast(5, { x: x + 10, z });
   play(4);
   expect(Math.abs(run.player.x - x - end)).toBeLessThan(0.5);
 });

@@ -322,7 +322,7 @@ describe('a real hero', () => {
   test('sets fire to an enemy', () => {
     const run = startCore('c2_s1');
     const enemy = duel(run);
-    run.step({ castSpellSlot: 1 });
+    run.step({ castSpellSlot: 0 });
     step(run, 40);
     expect(enemy.hp).toBeLessThan(enemy.maxHp);
   });

@@ -2,6 +2,7 @@ import { deepCopy } from '#adventure/common/stored-values';
 import { getItemDef } from '#core/catalogs/item-catalog';
 import type { BotArchetype } from '#core/heroes/profiles/bot-hero-profile';
 import { BotHeroProfiles } from '#core/heroes/profiles/bot-hero-profiles';
+import { DEFAULT_SPELLS, withFlashSecond } from '#core/model/spells';
 
 /** Of little or no use outside matches. */
 const MATCH_SPELLS: readonly string[] = ['s_tp', 's_clarity', 's_snowball'];
@@ -17,12 +18,12 @@ const DEFAULTS: Record<BotArchetype, { spareSpell: string; keystone: string }> =
 
 export function defaultSummonerSpells(heroId: string): [string, string] {
   const profile = BotHeroProfiles.get(heroId);
-  if (!profile) return ['s_flash', 's_ignite'];
+  if (!profile) return [...DEFAULT_SPELLS];
   const usable = (id: string) => (MATCH_SPELLS.includes(id) ? DEFAULTS[profile.archetype].spareSpell : id);
   const first = usable(profile.defaultSpells[0]);
   const second = usable(profile.defaultSpells[1]);
-  if (first !== second) return [first, second];
-  return ['s_flash', first === 's_flash' ? 's_ignite' : first];
+  if (first !== second) return withFlashSecond([first, second]);
+  return [first === 's_flash' ? 's_ignite' : first, 's_flash'];
 }
 
 export function defaultKeystone(heroId: string): string {

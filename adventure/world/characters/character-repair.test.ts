@@ -29,6 +29,7 @@ test.each([
   ],
   [{ level: 5, skillRanks: { Q: 5, R: 1 } }, { skillRanks: { Q: 3, W: 0, E: 0, R: 0 } }],
   [{ spells: ['s_ignite', 's_ignite'] }, { spells: ['s_ignite', 's_flash'] }],
+  [{ spells: [] }, { spells: ['s_exhaust', 's_flash'] }],
   [{ presets: [{ items: ['i_ie', 'gone', 7] }] }, { presets: [{ name: '自定义方案', items: ['i_ie'] }] }],
   [
     { equipment: 4, savedCooldowns: { smiteCharges: 9, respawnTimer: -1 } },

@@ -11,6 +11,7 @@ import { RUNE_TREE_INFO } from '#catalog/rune-texts';
 import { SPELL_INFO } from '#catalog/spell-texts';
 import { describeInscriptionPage } from '#core/catalogs/inscription-page';
 import type { RunePage } from '#core/model/runes';
+import { withFlashSecond } from '#core/model/spells';
 import { bindPageToHero, getInscriptionPageForHero } from '#shared/inscriptions/inscription-store';
 import { Button } from '#ui/controls/button.tsx';
 import { Select } from '#ui/controls/fields.tsx';
@@ -34,7 +35,7 @@ export function RecommendedLoadout({ hero }: { hero: UiHeroRecord }) {
     .join(' + ');
   const bind = (pageId: string) =>
     savePages(pageId, (now) => bindPageToHero(now, pageId, hero.id), true).catch(showFailure);
-  const takeSpells = () => useSelections.setState({ spells: [...recommendedSpells] });
+  const takeSpells = () => useSelections.setState({ spells: withFlashSecond(recommendedSpells) });
   return (
     <>
       <Heading>{say('灵纹与技能', 'Runes and spells')}</Heading>
