@@ -104,11 +104,14 @@ describe('lives of units', () => {
     ]);
   });
 
-  it.each([{ kind: 'turret' }, { kind: 'monster', team: 'neutral', templateIdx: 20 }] as const)(
-    'makes a $kind transparent if it hides a hero',
-    (giant) => {
+  it.each([
+    { kind: 'turret', heroY: 3400 },
+    { kind: 'monster', team: 'neutral', templateIdx: 20, heroY: 3600 },
+  ] as const)(
+    'makes a $kind transparent if it hides a hero, be it with its top',
+    ({ heroY: y, ...giant }) => {
       const cover = stagedUnit({ heroId: undefined, ...giant });
-      const hero = stagedUnit({ y: 3200 });
+      const hero = stagedUnit({ y });
       const stage = new StagedUnits().show(cover, hero);
       const camera = new PerspectiveCamera();
       camera.position.set(30, 14, -20);
@@ -118,7 +121,7 @@ describe('lives of units', () => {
         stage.run(1, camera);
         return stage.recordOf(cover).materials[0]!.material.opacity;
       };
-      expect([opacityWith(3000) < 0.5, opacityWith(3400)]).toEqual([true, 1]);
+      expect([opacityWith(3000) < 0.5, opacityWith(3600)]).toEqual([true, 1]);
     },
   );
 

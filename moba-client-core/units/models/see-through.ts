@@ -9,10 +9,10 @@ interface Body {
 
 /** Of everything that heroes can disappear behind, by kind or by model. */
 const BODIES: ReadonlyMap<string, Body> = new Map([
-  ['turret', { radiusM: 1.7, heightM: 4.6 }],
+  ['turret', { radiusM: 1.7, heightM: 5.3 }],
   ['inhibitor', { radiusM: 1.5, heightM: 3.2 }],
   ['nexus', { radiusM: 2.4, heightM: 6 }],
-  ['boss_baron', { radiusM: 2.6, heightM: 5.4 }],
+  ['boss_baron', { radiusM: 2.6, heightM: 6.6 }],
 ]);
 /** How much opacity a unit loses while it hides a hero. */
 const TRANSPARENT_SHARE = 0.62;
