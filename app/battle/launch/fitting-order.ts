@@ -4,6 +4,8 @@ import type { SeatRole } from '#core/model/systems';
 
 /** The search ends after this many swaps without an improvement. */
 const PATIENCE = 600;
+/** For so long it only tries single swaps. After that it also takes those that change nothing. */
+const FIRST_TRIES = 300;
 
 function canPlay(heroId: string, lane: SeatRole): boolean {
   const { primaryRole, secondaryRole } = getBotHeroProfile(heroId);
@@ -38,8 +40,8 @@ export function lanesFor(heroIds: readonly string[], lanes: readonly SeatRole[])
 
 /**
  * Sorts heroes so that few of them are on the wrong lane, by swapping until a short search finds no
- * improvement. An order that already fits is not changed, so that heroes do not jump around while the player
- * is choosing.
+ * improvement. An order that already fits is not changed, and others as little as possible, so that heroes do
+ * not jump around while the player is choosing.
  */
 export function inFittingOrder(
   heroIds: readonly string[],
@@ -57,7 +59,7 @@ export function inFittingOrder(
     const b = random.int(0, order.length);
     swap(a, b);
     const misfits = misfitsOf(order);
-    if (misfits > fewest) swap(a, b);
+    if (misfits > fewest || (misfits === fewest && idle < FIRST_TRIES)) swap(a, b);
     if (misfits >= fewest) continue;
     best = [...order];
     fewest = misfits;

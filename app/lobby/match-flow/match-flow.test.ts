@@ -137,6 +137,18 @@ test.each([
   expect(teams.size).toBeGreaterThanOrEqual(leastTeams);
 });
 
+test('when the player takes another hero, few of the others change', () => {
+  let changes = 0;
+  for (let seed = 0; seed < 60; seed++) {
+    const { flow } = open({ seed });
+    const faces = () => [...flow.request().allyHeroes, ...flow.request().enemyHeroes];
+    const before = faces();
+    flow.selectHero(before.at(-1)!);
+    changes += faces().filter((heroId, seat) => heroId !== before[seat]).length;
+  }
+  expect(changes / 60).toBeLessThan(1.5);
+});
+
 function draftWithBots(seed = 1) {
   vi.useFakeTimers();
   const { flow, launches } = open({ isRankedBp: true, initialHeroId: 'lyra', seed });

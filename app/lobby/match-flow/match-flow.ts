@@ -103,8 +103,12 @@ export function createMatchFlow(inputs: MatchFlowInputs) {
     setState({ ...choice, lane: next.lane, roster });
   }
 
+  /** Whoever had the hero gets the player's old one, so that the others can keep theirs. */
   function selectHero(heroId: string): void {
-    if (heroId !== getState().heroId) choose({ heroId, skinId: undefined, pageId: undefined });
+    const { heroId: old, roster: before } = getState();
+    if (heroId === old) return;
+    const roster = before.map((id) => (id === heroId ? old : id === old ? heroId : id));
+    choose({ heroId, roster, skinId: undefined, pageId: undefined });
   }
 
   /** The player's own pages, followed by the presets for the hero. */
