@@ -57,7 +57,7 @@ export const route: Route = {
     await player.stop('boss');
     await player.wait(200);
     await visitor.see('惜败', 'Defeat');
-    await visitor.see('无消耗重练', 'Practice again');
+    await visitor.see('无消耗重练', 'Free practice');
     await visitor.stop('defeat');
   },
 };

@@ -46,7 +46,7 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
           {say('去训练场', 'Training ground')}
         </Button>
       )}
-      <Button onClick={practise}>{say('无消耗重练', 'Practice again')}</Button>
+      <Button onClick={practise}>{say('无消耗重练', 'Free practice')}</Button>
       <Button variant="gold" onClick={goOn}>
         {say('继续', 'Continue')}
       </Button>
