@@ -29,7 +29,10 @@ export function InscriptionLoadoutStrip({ matrix, compact, maxGroups = 6, classN
             <span key={id} className={styles.group}>
               <InscriptionBadge id={id} level={maxLevel} size={compact ? 28 : 34} />
               {/* Where room is short, the line may break after the number. */}
-              {`${count}\u200b${say(inscription.nameZh, inscription.nameEn)}`}
+              <span>
+                <b>{count}</b>
+                {`\u200b${say(inscription.nameZh, inscription.nameEn)}`}
+              </span>
             </span>
           )
         );
