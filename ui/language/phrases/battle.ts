@@ -241,7 +241,7 @@ const AWARDS: Phrases = {
   铜墙铁壁: 'Iron wall',
   神级辅助: 'Divine support',
   金牌分路: 'Lane champion',
-  稳健发育: 'Steady farmer',
+  稳健发育: 'Still growing',
 };
 
 /**
