@@ -5,7 +5,7 @@ import { Segmented } from '#ui/controls/segmented.tsx';
 import { Slider } from '#ui/controls/slider.tsx';
 import { Checkbox, Switch } from '#ui/controls/switch.tsx';
 import { useI18n } from '#ui/language/use-i18n';
-import { Badge, CountBadge, KeyCap } from '#ui/marks/badge.tsx';
+import { Badge, KeyCap } from '#ui/marks/badge.tsx';
 import { Progress } from '#ui/marks/progress.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import styles from './kit.module.css';
@@ -45,12 +45,8 @@ export function Controls() {
           <Button size="small" glyph="plus">
             {say('邀请', 'Invite')}
           </Button>
-          <IconButton glyph="mail" label="Mail">
-            <CountBadge count={12} />
-          </IconButton>
-          <IconButton glyph="bell" label="Notices">
-            <CountBadge count />
-          </IconButton>
+          <IconButton glyph="mail" label="Mail" count={12} />
+          <IconButton glyph="bell" label="Notices" />
           <IconButton glyph="microphone" label="Voice" aria-pressed />
           <IconButton glyph="settings" label="Settings" disabled />
         </div>

@@ -1,4 +1,5 @@
 import { type ComponentProps, type MouseEvent, useState } from 'react';
+import { CountBadge } from '#ui/marks/badge.tsx';
 import { Spinner } from '#ui/marks/progress.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import type { LineGlyphName } from '#ui/ornaments/line-glyphs';
@@ -36,22 +37,29 @@ export function Button({
 }
 
 /**
- * A round button that shows only a glyph. `label` is its accessible name and its tooltip. Children may be a
- * `CountBadge`. Fingers see no tooltips: give a short `word`, which replaces the glyph on touch screens, where a
- * wrong guess would do harm.
+ * A round button that shows only a glyph, and perhaps a `count` of new things. `label` is its accessible name and its
+ * tooltip. Fingers see no tooltips: give a short `word`, which replaces the glyph on touch screens, where a wrong guess
+ * would do harm.
  */
-export function IconButton(props: PressProps & { glyph: LineGlyphName; label: string; word?: string }) {
-  const { glyph, label, word, className, children, ...press } = props;
+export function IconButton(
+  props: Omit<PressProps, 'children'> & {
+    glyph: LineGlyphName;
+    label: string;
+    word?: string;
+    count?: number;
+  },
+) {
+  const { glyph, label, word, count, className, ...press } = props;
   return (
     <Pressable
       className={classNames(styles.round, word && styles.worded, className)}
-      aria-label={label}
+      aria-label={count ? `${label} ${count}` : label}
       title={label}
       {...press}
     >
       <LineGlyphIcon name={glyph} size={18} />
       {word && <span className={styles.word}>{word}</span>}
-      {children}
+      <CountBadge count={count} />
     </Pressable>
   );
 }

@@ -126,7 +126,7 @@ function Offer({ offer }: { offer: TokenExchangeOffer }) {
       </span>
       <Button
         size="small"
-        aria-label={say(`兑换 ${name}`, `Exchange ${name}`)}
+        aria-label={say(`兑换 ${name}：${cost}`, `Exchange ${name}: ${cost}`)}
         disabled={!canExchange || isBusy}
         onClick={onFirstClick(() => exchangeTokenReward(id))}
       >

@@ -6,7 +6,6 @@ import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { Icon } from '#ui/icons/icons.tsx';
 import { formatAmount } from '#ui/language/amounts';
 import { useI18n } from '#ui/language/use-i18n';
-import { CountBadge } from '#ui/marks/badge.tsx';
 import { Progress } from '#ui/marks/progress.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
@@ -107,17 +106,15 @@ export function CornerTools({ lobby, onOpen }: { lobby: LobbyProps; onOpen: (pan
       <IconButton
         glyph="people"
         label={say('仙友', 'Friends')}
+        count={lobby.socialBadgeCount}
         onClick={onFirstClick(() => onOpen('friends'))}
-      >
-        <CountBadge count={lobby.socialBadgeCount} />
-      </IconButton>
+      />
       <IconButton
         glyph="mail"
         label={say('仙邮', 'Mail')}
+        count={lobby.unreadMailCount}
         onClick={() => lobby.onOpenModal('social', 'mail')}
-      >
-        <CountBadge count={lobby.unreadMailCount} />
-      </IconButton>
+      />
       <IconButton glyph="menu" label={say('更多', 'More')} onClick={() => onOpen('menu')} />
     </div>
   );
