@@ -82,11 +82,11 @@ export function AdventureStage<Game extends Adventure>({
   }, [game, effectiveControlMode, hudLayoutStore, settings, keybinds]);
 
   return (
-    <main className={styles.stage} onMouseDownCapture={leaveKeysToHero}>
+    <div className={styles.stage} onMouseDownCapture={leaveKeysToHero}>
       <div ref={host} className={styles.canvases} />
       {game && <PictureNotice view={game.view} />}
       {game && children(game)}
-    </main>
+    </div>
   );
 }
 

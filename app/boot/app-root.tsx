@@ -15,9 +15,9 @@ export function AppRoot() {
   const isCovered = useViewport((viewport) => viewport.showsLandscapePrompt);
   return (
     <UiRoot turned={useViewport((viewport) => viewport.isTurned)}>
-      <div style={{ visibility: isCovered ? 'hidden' : undefined }}>
+      <main style={{ visibility: isCovered ? 'hidden' : undefined }}>
         <CurrentScreen />
-      </div>
+      </main>
       <CurrentPanel />
       {Object.entries(OVERLAYS).map(([name, overlay]) => (
         <WhileShown key={name} {...overlay} />

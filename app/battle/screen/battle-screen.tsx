@@ -30,10 +30,10 @@ export function BattleScreen({ onPlayAgain }: BattleScreenProps) {
   const launchId = useBattle((battle) => battle.launch?.id);
   if (launchId === undefined) return null;
   return (
-    <main key={launchId} className={styles.battle}>
+    <div key={launchId} className={styles.battle}>
       <Battlefield />
       <Covers onPlayAgain={onPlayAgain} />
-    </main>
+    </div>
   );
 }
 
