@@ -21,13 +21,21 @@ const focusedText = () => kit.page.evaluate(() => document.activeElement?.textCo
 
 test('Tab stays in the top window, Escape closes it alone, and the focus returns', async () => {
   const { keyboard } = kit.page;
+  // A battle below takes the key for its scores, also while it is held.
+  await kit.page.evaluate(
+    "addEventListener('keydown', (event) => event.key === 'Tab' && event.preventDefault())",
+  );
   await button('Window').click();
   await button('购买').click();
   await dialog('确认购买').waitFor();
-  for (const key of ['Shift+Tab', 'Tab', 'Tab', 'Tab', 'Tab', 'Shift+Tab']) {
+  for (const key of ['Shift+Tab', 'Tab', 'Tab', 'Tab', 'Tab', 'Shift+Tab', 'Tab']) {
     await keyboard.press(key);
     expect(await dialog('确认购买').locator(':focus').count()).toBe(1);
   }
+  await keyboard.down('Tab');
+  await keyboard.down('Tab');
+  await keyboard.up('Tab');
+  expect(await focusedText()).toBe('取消');
   // An input method drops a half-written word.
   await dialog('确认购买').dispatchEvent('keydown', { key: 'Escape', keyCode: 229 });
   await keyboard.down('Escape');

@@ -36,7 +36,11 @@ export function useWindowKeys(onClose: (() => void) | undefined): RefCallback<HT
   return useCallback((element: HTMLElement) => {
     const onKeyDown = (event: KeyboardEvent) => {
       if (event.defaultPrevented || isForInputMethod(event) || topWindow() !== element) return;
-      if (event.key === 'Tab' && element.ariaModal === 'true') keepFocusInside(element, event);
+      if (event.key === 'Tab' && element.ariaModal === 'true') {
+        // A battle would take the key for its scores. A held one was meant for them, so the focus stays.
+        if (!event.repeat) event.stopPropagation();
+        keepFocusInside(element, event);
+      }
       if (event.key !== 'Escape') return;
       event.preventDefault();
       event.stopImmediatePropagation();
