@@ -1,4 +1,6 @@
 import type { Vector2 } from 'three';
+import { courtRise } from '#client/map/procedural/fountain-court';
+import { proceduralGroundHeight } from '#client/map/procedural/ground-relief';
 import { addPalaceHall, planPalaceHalls } from '#client/map/procedural/palace-halls';
 import { addRampart, toSceneOutline } from '#client/map/procedural/rock-walls';
 import {
@@ -20,6 +22,8 @@ const SPACING_M = 0.34;
  * heroes next to it.
  */
 const HEIGHT_M = 1.5;
+/** Beside the raised court of the fountain, the wall climbs by this share, or the court would cut its roof. */
+const CLIMB = 0.3;
 
 /** A palace wall closes each base off at the edge of the map, with the halls of the palace behind it. */
 export function addBaseEdges(layout: MapLayout, masonry: StoneMeshBuilder): void {
@@ -36,7 +40,9 @@ export function addBaseEdges(layout: MapLayout, masonry: StoneMeshBuilder): void
       inner.push(point.clone().addScaledVector(normal, INNER_M));
       outer.push(point.clone().addScaledVector(normal, OUTER_M));
     }
-    addRampart(masonry, [...outer, ...inner.reverse()], team, { heightM: HEIGHT_M });
+    const rise = courtRise(layout, team, (x, y) => proceduralGroundHeight(layout, x, y));
+    const liftM = (point: Vector2) => CLIMB * rise(point);
+    addRampart(masonry, [...outer, ...inner.reverse()], team, { heightM: HEIGHT_M, liftM });
     for (const hall of planPalaceHalls(layout, team)) addPalaceHall(masonry, hall, team);
   }
 }

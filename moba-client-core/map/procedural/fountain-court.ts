@@ -4,6 +4,7 @@ import { edgeOfMap } from '#client/map/procedural/surroundings';
 import { TERRACE_LOOKS, type TerraceLooks } from '#client/map/procedural/terrace-looks';
 import { mapScale } from '#client/map/procedural/terrain-fields';
 import type { NamedGeometry } from '#client/render/packed-geometry';
+import { clamp } from '#core/kernel/geometry';
 import { getFountainBarrierArc } from '#core/map/fountain';
 import { PLAY_TEAMS, type PlayTeam, type Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
@@ -86,6 +87,16 @@ function planCourt(layout: MapLayout, team: PlayTeam, groundHeight: GroundHeight
   const rise = (floorM - groundM) / steps;
   const reach = measureReach(edgeOfMap(layout), centre);
   return { team, centre, rim, run, steps, rise, groundM, floorM, spring, reach };
+}
+
+/** How far the platform and its stairs rise above the ground at a point of the scene. */
+export function courtRise(
+  layout: MapLayout,
+  team: PlayTeam,
+  groundHeight: GroundHeight,
+): (point: Vector2) => number {
+  const { centre, rim, run, steps, rise } = planCourt(layout, team, groundHeight);
+  return ({ x, y }) => rise * clamp(steps - (Math.hypot(x - centre.x, -y - centre.y) - rim) / run, 0, steps);
 }
 
 /** The distance to the outline in each direction. */

@@ -142,13 +142,23 @@ const RAMPART_TINTS: Readonly<Record<'blue' | 'red', RampartTints>> = {
 /** The colour of distant buildings. */
 const HAZE = 0x9fb2b4;
 
-/** A palace wall with a glazed tile roof. With `haze`, it looks further away. */
+interface RampartShape {
+  heightM?: number;
+  /** Makes the wall look further away. */
+  haze?: number;
+  /** How much higher the wall is at a point of its outline. */
+  liftM?: (point: Vector2) => number;
+}
+
+/** A palace wall with a glazed tile roof. */
 export function addRampart(
   builder: StoneMeshBuilder,
   outline: Vector2[],
   team: Team,
-  { heightM = THIN_WALL_HEIGHT_M, haze = 0 } = {},
+  { heightM = THIN_WALL_HEIGHT_M, haze = 0, liftM = () => 0 }: RampartShape = {},
 ): void {
+  const lifts = outline.map(liftM);
+  const lift = (point: number) => ({ out: 0, height: lifts[point]! });
   const tints = RAMPART_TINTS[team === 'red' ? 'red' : 'blue'];
   const tintOf = (part: keyof RampartTints) => blend(tints[part], HAZE, haze);
   const eaves = heightM - 0.25;
@@ -169,6 +179,7 @@ export function addRampart(
       { out: 0, height: eaves - 0.14 },
     ],
     masonry,
+    (point, ring) => ({ out: 0, height: ring === 0 ? 0 : lifts[point]! }),
   );
   const beam = { ...masonry, side: 'marble', top: 'marble', tint: tintOf('beam') } as const;
   builder.addBody(
@@ -179,6 +190,7 @@ export function addRampart(
       { out: 0.34, height: eaves - 0.02 },
     ],
     beam,
+    lift,
   );
   const tiles = {
     ...beam,
@@ -196,11 +208,14 @@ export function addRampart(
     { out: -0.75, height: eaves + 1.0, tint: tintOf('ridge') },
     { out: -0.88, height: eaves + 1.02, tint: tintOf('ridge') },
   ];
+  const gap = tintOf('tileGap');
   // Every second row of tiles is slightly lower.
-  const row = { out: 0, height: 0.035 };
-  const gap = { out: 0, height: -0.035, tint: tintOf('tileGap') };
-  const top = { out: 0, height: 0 };
-  builder.addBody(outline, roof, tiles, (point, ring) => (ring > 4 ? top : point % 2 === 0 ? row : gap));
+  builder.addBody(outline, roof, tiles, (point, ring) => {
+    if (ring > 4) return lift(point);
+    const isRow = point % 2 === 0;
+    const height = lifts[point]! + (isRow ? 0.035 : -0.035);
+    return { out: 0, height, tint: isRow ? undefined : gap };
+  });
 }
 
 function isClockwise(polygon: readonly Vec2[]): boolean {

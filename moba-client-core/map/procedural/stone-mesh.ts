@@ -78,7 +78,7 @@ export class StoneMeshBuilder {
     });
     const round = look.roundness ? points.map((_, ring) => ringNormals(points, ring)) : null;
     const brush = brushOf(look);
-    const corners = bend === straight && look.isOpen ? cornersOf(outline) : [...outline.keys()];
+    const corners = look.isOpen ? cornersOf(outline) : [...outline.keys()];
     for (let ring = 0; ring + 1 < rings.length; ring += 1) {
       const low = points[ring]!;
       const high = points[ring + 1]!;
