@@ -22,18 +22,16 @@ export function addDragon(s: FigureSculptor, surfaces: CreatureSurfaces): void {
   ];
   addSerpent(s, surfaces, { path: body, radius: 0.235, girth: dragonGirth, fins: 34 });
   addHead(s, surfaces, { at: [0, 1.45, 1.05], turn: [0.24, 0, 0], scale: 1.3 });
-  // The tail ends in a brush of fins.
-  for (const [x, y, turn] of [
-    [-1.2, 0.62, 0.7],
-    [-1.3, 0.5, 1.25],
-    [-1.24, 0.4, 1.8],
-  ] as const) {
-    s.add(cone(0.07, 0.42, 5), surfaces.glow, {
-      at: [x, y, -0.84],
-      turn: [0.5, 0, turn],
-      scale: [1, 1, 0.45],
-    });
-  }
+  // The tail ends in a brush of fins, which continue its line.
+  s.within({ at: body[0]!, turn: [0, -1, 0] }, () => {
+    for (const spread of [-0.55, 0, 0.55]) {
+      s.add(cone(0.08, 0.46, 5), surfaces.glow, {
+        at: [0.18 * Math.sin(spread), 0.08, 0.15 * Math.cos(spread)],
+        turn: [Math.PI / 2 - 0.45, 0, -spread],
+        scale: [1, 1, 0.45],
+      });
+    }
+  });
   for (const [at, turn] of [
     [[0.46, 0.26, 0.22], 0.4],
     [[-0.1, 0.26, 0.34], -0.2],
@@ -53,7 +51,7 @@ export function addHydra(s: FigureSculptor, surfaces: CreatureSurfaces): void {
     const out = 1.08 - 0.05 * k;
     coil.push([Math.sin(angle) * out, 0.14 + 0.042 * k, Math.cos(angle) * out - 0.12]);
   }
-  const coilGirth = (t: number) => 0.3 + Math.min(0.75, 2.2 * t);
+  const coilGirth = (t: number) => Math.min(1.05, 0.04 + 3.2 * t);
   addSerpent(s, surfaces, { path: coil, radius: 0.27, girth: coilGirth, fins: 38 });
   s.add(ball(0.5, 14, 10), dark, { at: [0, 0.5, -0.12], scale: [1, 0.85, 1] });
   for (const [side, height, reach] of [
@@ -115,7 +113,7 @@ function addSerpent(s: FigureSculptor, { hide, belly, glow, dark }: CreatureSurf
 }
 
 function dragonGirth(t: number): number {
-  return t < 0.45 ? 0.22 + 1.75 * t : 1.01 - 0.45 * (t - 0.45);
+  return t < 0.45 ? 0.1 + 2.02 * t : 1.01 - 0.45 * (t - 0.45);
 }
 
 function addClaw(s: FigureSculptor, { hide }: CreatureSurfaces, place: Placement): void {
