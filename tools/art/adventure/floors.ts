@@ -169,14 +169,14 @@ const shadeOf = (stone: Surface, share: number): Surface => ({
   color: new Color(stone.color).multiplyScalar(share).getHex(),
 });
 
-/** Marks the area in which players may shop. */
+/** Marks the area in which players may shop. Above the kerb of a medallion and the bumps of a meadow. */
 export function addSupplyRing(
   s: FigureSculptor,
   { x, z, radius }: { x: number; z: number; radius: number },
 ): void {
   for (const k of range(16)) {
     const dash = new RingGeometry(radius - 0.14, radius, 3, 1, (PI * k) / 8, PI / 12);
-    layFlat(s, dash.translate(x, -z, 0.005), 0x60e0b0);
+    layFlat(s, dash.translate(x, -z, 0), 0x60e0b0, 0.105);
   }
 }
 
