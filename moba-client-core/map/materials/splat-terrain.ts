@@ -10,7 +10,7 @@ import type { MapLayout } from '#core/model/map-layout';
 export interface SplatTerrainMaps {
   /** Which ground layer is where, over the whole map. */
   splat: Texture;
-  /** Bare earth, shade, carved stone and density of the grass, over the whole map. */
+  /** Bare earth, shade, carved stone and lightness of the grass, over the whole map. */
   detail: Texture;
   /** The ground layers, which repeat over the map. */
   layers: DataArrayTexture;
@@ -121,8 +121,8 @@ if (traits.r > 0.02) {
 if (splat.g > 0.02) {
   layOver(ground, splat.g, sampleGround(${layerIndex('riverbed')}, groundUv, groundDx, groundDy), 0.3);
 }
-// Roads end at the river's banks.
-float paved = splat.r * smoothstep(0.03, 0.17, vWorldPoint.y - RIVER_SURFACE);
+// Roads end at the river's banks and at bushes.
+float paved = splat.r * smoothstep(0.03, 0.17, vWorldPoint.y - RIVER_SURFACE) * min(1.0, 12.0 * traits.a);
 if (paved > 0.02) {
   vec4 road = sampleGround(${layerIndex('road')}, groundUv, groundDx, groundDy);
   road.rgb *= mix(vec3(0.86, 0.93, 0.9), vec3(1.08, 1.02, 0.94), smoothstep(0.35, 0.65, traits.a));

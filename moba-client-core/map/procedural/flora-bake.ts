@@ -35,7 +35,9 @@ export function bakeFlora(plan: FloraPlan, detail: number, groundHeight: GroundH
   return SPECIES.flatMap((kind, species) => {
     const { plantings } = kind;
     if (plan[plantings].length === 0) return [];
-    const places = placePlants(plan[plantings], groundHeight);
+    // Reeds are rooted just below the surface, where their roots can be seen.
+    const rootHeight = (x: number, y: number) => Math.max(groundHeight(x, y), RIVER_SURFACE_M - 0.12);
+    const places = placePlants(plan[plantings], kind.bladeHeightM ? rootHeight : groundHeight);
     return { species, ...shapeStand(kind, detail), places };
   });
 }
@@ -112,5 +114,5 @@ const SHAPES: Readonly<Record<keyof FloraPlan, (detail: number) => BufferGeometr
       flower: 0xfff0d8,
     }),
   thickets: () =>
-    tuftShape({ blades: 12, height: 1.25, width: 0.075, spread: 0.34, root: 0x16382a, tip: 0x6a9c4c }),
+    tuftShape({ blades: 12, height: 1.25, width: 0.055, spread: 0.34, root: 0x16382a, tip: 0x6a9c4c }),
 };

@@ -114,7 +114,7 @@ export function lotusShape(): BufferGeometry {
 export interface BladeLook {
   blades: number;
   height: number;
-  /** Half the width of a blade at its base. */
+  /** Half the width of a blade where it is widest. */
   width: number;
   /** Distance of the blades from the centre. */
   spread: number;
@@ -124,7 +124,10 @@ export interface BladeLook {
   flower?: number;
 }
 
-/** A tuft of blades with one triangle each. All normals point up, so that it is lit like the ground. */
+/**
+ * A tuft of blades with one triangle each, which grows out of the ground as a point, or its root would look
+ * like a cutting. All normals point up, so that it is lit like the ground.
+ */
 export function tuftShape(look: BladeLook): BufferGeometry {
   const positions: number[] = [];
   const colors: number[] = [];
@@ -144,14 +147,14 @@ export function tuftShape(look: BladeLook): BufferGeometry {
     const x = Math.cos(angle) * out;
     const z = Math.sin(angle) * out;
     const turn = randomAt(31, blade) * Math.PI;
-    const dx = Math.cos(turn) * look.width;
-    const dz = Math.sin(turn) * look.width;
+    const dx = Math.cos(turn) * 2 * look.width;
+    const dz = Math.sin(turn) * 2 * look.width;
     const height = look.height * (0.65 + 0.35 * randomAt(32, blade));
     const lean = look.height * 0.35;
     const tipX = x + Math.cos(angle) * lean * randomAt(33, blade);
     const tipZ = z + Math.sin(angle) * lean * randomAt(33, blade);
-    push(x - dx, 0, z - dz, root);
-    push(x + dx, 0, z + dz, root);
+    push(x, 0, z, root);
+    push(x + dx, 0.3 * height, z + dz, root);
     push(tipX, height, tipZ, tip);
     if (look.flower === undefined || blade % 2 === 1) continue;
     const bloom = new Color(look.flower);

@@ -32,7 +32,7 @@ export function paintSplatMap(layout: MapLayout, fields: TerrainFields): Uint8Ar
 
 /**
  * Details of the ground: bare earth in red, shade beside walls and under bushes in green, carved stone of
- * pits and plazas in blue, and the density of the grass in alpha.
+ * pits and plazas in blue, and how light the grass is in alpha.
  */
 export function paintDetailMap(layout: MapLayout, fields: TerrainFields): Uint8Array<ArrayBuffer> {
   const wear = fractalNoiseField(DETAIL_SIZE, { frequency: 18, octaves: 4, seed: 91 });
@@ -47,16 +47,19 @@ export function paintDetailMap(layout: MapLayout, fields: TerrainFields): Uint8A
     const clearing = 1 - (toCamp - 330 - ragged * 160) / 230;
     const foot = 0.75 - (toWall - 20 - ragged * 50) / 130;
     const wallShade = 1 - Math.min(toWall, toEdge) / 190;
-    const bushShade = 0.8 - fieldAt(fields, fields.toBush, x, y) / 120;
+    const toBush = fieldAt(fields, fields.toBush, x, y);
+    const bushShade = 0.8 - toBush / 120;
+    // Bushes have overgrown the earth, and where the grass is darkest, also the pavement.
+    const bareness = (toBush - 20) / 90;
     let carved = 0;
     for (const { center, radius } of layout.pits) {
       carved = Math.max(carved, 1 - (dist(x, y, center.x, center.y) - radius * 0.72) / 110);
     }
     return [
-      Math.max(clamp(trail, 0, 0.78), clamp(clearing, 0, 0.95), clamp(foot, 0, 0.7)),
+      Math.min(Math.max(clamp(trail, 0, 0.78), clamp(clearing, 0, 0.95), clamp(foot, 0, 0.7)), bareness),
       Math.max(clamp(wallShade, 0, 1) ** 2, clamp(bushShade, 0, 0.8)),
       carved,
-      lushness[texel] ?? 0.5,
+      Math.min(lushness[texel] ?? 0.5, bareness),
     ];
   });
 }
