@@ -1,4 +1,4 @@
-import { BufferAttribute, BufferGeometry, Color, Vector3 } from 'three';
+import { BufferAttribute, BufferGeometry, CircleGeometry, Color, Vector3 } from 'three';
 import { blend, glowing, matte } from '#client/assets/fallback/figure-palette';
 import { FigureSculptor, type Triple } from '#client/assets/fallback/figure-sculptor';
 import { ball, boulder, cylinder, sweptRoof, tube } from '#client/assets/fallback/solids';
@@ -92,12 +92,21 @@ export function lanternShape(): BufferGeometry {
   return s.build();
 }
 
-/** A floating leaf with a lotus on it. */
+/** Floating leaves, notched and with a paler heart, and a lotus on the larger one. */
 export function lotusShape(): BufferGeometry {
   const s = new FigureSculptor();
-  const leaf = matte(0x3f8f62, 0.5);
-  s.add(cylinder(0.42, 0.4, 0.03, 10), leaf, { at: [0, 0.015, 0] });
-  s.add(cylinder(0.28, 0.26, 0.03, 9), matte(0x57a873, 0.5), { at: [0.58, 0.012, 0.24] });
+  for (const [x, z, radius, notch, rim, heart] of [
+    [0, 0, 0.42, 4.4, 0x2c7a4f, 0x469a64],
+    [0.58, 0.24, 0.28, 0.6, 0x3a8c58, 0x60b078],
+  ] as const) {
+    for (const [share, y, tint] of [
+      [1, 0.02, rim],
+      [0.8, 0.032, heart],
+    ] as const) {
+      const leaf = new CircleGeometry(share * radius, 13, notch, Math.PI * 2 - 0.5).rotateX(-Math.PI / 2);
+      s.add(leaf, matte(tint, 0.5), { at: [x, y, z] });
+    }
+  }
   for (let k = 0; k < 6; k += 1) {
     const angle = (k / 6) * Math.PI * 2;
     const at = [Math.sin(angle) * 0.08, 0.11, Math.cos(angle) * 0.08] as const;
