@@ -163,8 +163,9 @@ vec3 groundLight = vec3(0.0);
 if (depth > -0.2) {
   float under = smoothstep(-0.02, 0.24, depth);
   ground.rgb *= mix(vec3(1.0), vec3(0.62, 0.68, 0.6), smoothstep(-0.16, -0.02, depth));
-  ground.rgb *= mix(vec3(1.0), vec3(0.34, 0.86, 0.84), under);
-  groundLight = vec3(0.09, 0.22, 0.20) * under * caustics(mapPoint, uWindTime);
+  ground.rgb *= mix(vec3(1.0), vec3(0.20, 0.74, 0.76), under);
+  // Light that the water scatters also reaches the shade.
+  groundLight = under * (vec3(0.045, 0.042, 0.026) + vec3(0.09, 0.22, 0.20) * caustics(mapPoint, uWindTime));
   float lap = depth - 0.012 - 0.022 * sin(uWindTime * 0.9 + mapPoint.x * 0.55 + 1.4 * sin(mapPoint.y * 0.4));
   float seam = smoothstep(0.035, 0.0, abs(lap)) + 0.45 * smoothstep(0.02, 0.0, abs(lap - 0.075));
   groundLight += vec3(0.42, 0.52, 0.50) * seam * (0.45 + 0.55 * ground.a);
