@@ -63,20 +63,32 @@ const BLADE_PROFILE = [
   [1, 0],
 ] as const;
 
-/** A double-edged blade with a central ridge. It starts at the origin and is wide along x. */
-export function createBladeGeometry(length: number, width: number, thickness: number): BufferGeometry {
-  const rings = BLADE_PROFILE.map(([along, share]) =>
-    [0, 1, 2, 3, 0].map((corner) => {
-      const [x, z] = [Math.sin(corner * QUARTER) * width, Math.cos(corner * QUARTER) * thickness];
-      return new Vector3((x * share) / 2, along * length, (z * share) / 2);
-    }),
-  );
-  const corners = rings.slice(1).flatMap((upper, row) =>
-    [0, 1, 2, 3].flatMap((k) => {
-      const lower = rings[row]!;
-      return [lower[k]!, lower[k + 1]!, upper[k]!, upper[k]!, lower[k + 1]!, upper[k + 1]!];
-    }),
-  );
+/** A position in a blade's cross-section, as shares of half its width and half its thickness. */
+type Across = readonly [x: number, z: number];
+
+/**
+ * A double-edged blade with a central ridge. It starts at the origin and is wide along x. A blade with ground
+ * edges consists of two parts, each with a finish of its own.
+ */
+export function createBladeGeometry(
+  length: number,
+  width: number,
+  thickness: number,
+  part?: 'flats' | 'edges',
+): BufferGeometry {
+  const bevel: Across = [0.7, 0.6];
+  const inner: Across = part === 'edges' ? bevel : [0, 1];
+  const outer: Across = part === 'flats' ? bevel : [1, 0];
+  const corners: Vector3[] = [];
+  for (const [row, upper] of BLADE_PROFILE.slice(1).entries())
+    for (const side of BOTH_SIDES)
+      for (const face of BOTH_SIDES) {
+        const at = ([along, share]: readonly [number, number], [x, z]: Across) =>
+          new Vector3((side * x * share * width) / 2, along * length, (face * z * share * thickness) / 2);
+        const lower = BLADE_PROFILE[row]!;
+        const [a, b, c, d] = [at(lower, inner), at(lower, outer), at(upper, inner), at(upper, outer)];
+        corners.push(...(side === face ? [a, b, c, c, b, d] : [a, c, b, b, c, d]));
+      }
   const blade = new BufferGeometry().setFromPoints(corners);
   blade.computeVertexNormals();
   return blade;

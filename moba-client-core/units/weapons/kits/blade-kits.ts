@@ -102,14 +102,17 @@ export function buildGreatswordKit(kit: WeaponKit): WeaponKitSpec {
   const gold: Finish = [0xb8841e, 0.82, 0.3, 0x3b2204, 0.14];
   const lacquer: Finish = [0x6c0c10, 0.45, 0.32, 0x4a0606, 0.3];
   // The faint glow is for the side away from the sun, which players see of their own hero. It would be black.
-  const steel: Finish = [0x66707e, 0.8, 0.3, 0x8c9cb0, 0.22];
+  const steel: Finish = [0x3e4a5e, 0.85, 0.3, 0x56667e, 0.14];
+  const edge: Finish = [0x98a6b8, 0.9, 0.2, 0x8c9cb0, 0.16];
   const water: Finish = [0x14485c, 0.2, 0.2, 0x20b4f0, 1];
   const sword = new WeaponMeshBuilder(kit)
     .add(rod(0.02, 0.022, 0.42, 8), lacquer, -0.09)
     .add(hoop(0.042, 0.013, 6, 12), gold, -0.34)
-    .add(createBladeGeometry(1.52, 0.25, 0.036), steel, 0.16)
-    .add(createBladeGeometry(1.36, 0.15, 0.052), lacquer, 0.16)
-    .add(createBladeGeometry(1.2, 0.036, 0.07), water, 0.2)
+    .add(createBladeGeometry(1.52, 0.25, 0.036, 'flats'), steel, 0.16)
+    .add(createBladeGeometry(1.52, 0.25, 0.036, 'edges'), edge, 0.16)
+    .add(createBladeGeometry(1.4, 0.2, 0.05), gold, 0.16)
+    .add(createBladeGeometry(1.36, 0.15, 0.06), lacquer, 0.16)
+    .add(createBladeGeometry(1.2, 0.036, 0.08), water, 0.2)
     .add(createBladeGeometry(0.24, 0.12, 0.085), gold, 0.12)
     .add(gem(0.045), water, { at: 0.16, scale: [0.8, 1.1, 1.4] });
   for (const y of [-0.28, -0.12, 0.08]) sword.add(band(0.023, 0.006, 5, 10), gold, y);
@@ -121,7 +124,7 @@ export function buildGreatswordKit(kit: WeaponKit): WeaponKitSpec {
     [0.07, 0.17],
     [0, 0.2],
   ]);
-  for (const turn of [0, Math.PI]) sword.add(slab(wing, 0.035, [0.01, 0.008, 1]).rotateY(turn), gold);
+  for (const turn of [0, Math.PI]) sword.add(slab(wing, 0.012, [0.024, 0.018, 1]).rotateY(turn), gold);
   return { rightModel: sword.done(), rightGripTiltX: 0.3 };
 }
 
