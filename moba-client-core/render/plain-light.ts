@@ -7,17 +7,20 @@ import { ShaderChunk } from 'three';
  */
 const PLAIN_LIGHT = /* glsl */ `
 #if defined(USE_FOG) && !defined(USE_SHADOWMAP)
-#undef USE_ENVMAP
-// Materials with an occlusion map are made for light from their surroundings, which is replaced by skylight here.
+// Skylight replaces what materials expect from their surroundings, most of all those with an occlusion map.
 #ifdef USE_AOMAP
 #undef USE_AOMAP
 #define SKY_GAIN 2.6
+#elif defined(USE_ENVMAP)
+#define SKY_GAIN 1.7
 #else
 #define SKY_GAIN 1.0
 #endif
-// Without reflections metals would be black.
+#undef USE_ENVMAP
+// Without reflections metals would be black. Even matt things have a pale sheen, without which grass would be
+// garish, and dark clothes would be holes.
 vec3 mattColor(const in PhysicalMaterial material) {
-  return RECIPROCAL_PI * mix(material.diffuseContribution, material.diffuseColor, 0.65);
+  return RECIPROCAL_PI * (0.016 + mix(material.diffuseContribution, material.diffuseColor, 0.65));
 }
 void lightPlainly(const in IncidentLight light, const in vec3 position, const in vec3 normal, const in vec3 viewDir,
   const in vec3 clearcoatNormal, const in PhysicalMaterial material, inout ReflectedLight reflected) {
