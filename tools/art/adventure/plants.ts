@@ -175,14 +175,15 @@ export const PLANTS = {
         [[-0.45, 0.24, 0.4], 0.42],
       ]),
   },
-  // Puffs of mist that float on the sea of clouds.
+  // Heaps of mist that float on the sea of clouds.
   prop_mist: {
     sculpt(s) {
-      for (const k of range(5)) {
-        const [x, , z] = polar(2.4 * k, 2.6 * k ** 0.7, 0);
-        s.add(ball(3.6 - 0.45 * k, 14, 7), matte(0xb8c6da), {
-          at: [1.8 * x, -0.2, z],
-          scale: [1.7, 0.3, 1],
+      for (const k of range(8)) {
+        const size = k ? 2.2 - 0.13 * k : 3.2;
+        const [x, , z] = polar(2.4 * k, k ? 1.9 + 0.17 * k : 0, 0);
+        s.add(ball(size, 10, 6), shaded(0xb8c6da, 0x98a8c4), {
+          at: [1.5 * x, -0.4, z],
+          scale: [1.35, 0.52, 1],
         });
       }
     },
