@@ -45,7 +45,7 @@ function running(hero: HeroId, turn: number): Shot {
 // biome-ignore format: a table
 const MODES: Record<string, Group> = {
   '10v10': { air: '#d89a48', light: '#ffe0a0', drift: 'embers', cast: [['vagner', -600, 0.62], ['kazim', 590, 0.62], ['agis', -430, 0.72], ['vespera', 430, 0.74], ['kazar', -240, 0.84], ['libai', 250, 0.86], ['wukong_jade', 0, 1]] },
-  '5v5': { air: '#2f86c0', light: '#a8e8ff', drift: 'stars', sign: 'seal', cast: [['orik', -480, 0.72], ['kazar', 490, 0.72], ['valeria_hex_sheriff', -270, 0.86], ['aeria_frost_archer', 260, 0.86], [{ ...heroShot('pk_jianxian'), clip: 'victory', turn: 25 }, 0, 1.05]] },
+  '5v5': { air: '#2f86c0', light: '#a8e8ff', drift: 'stars', sign: 'seal', cast: [['orik', -590, 0.72], ['kazar', 580, 0.72], ['valeria_hex_sheriff', -270, 0.86], ['aeria_frost_archer', 260, 0.86], [{ ...heroShot('pk_jianxian'), clip: 'victory', turn: 25 }, 0, 1.05]] },
   training: { air: '#2a9c8c', light: '#9af5d8', drift: 'leaves', sign: 'seal', cast: [['lan_zephyr', 0, 1.1]] },
   reward: { air: '#7a48c8', light: '#ffd98a', drift: 'stars', sign: 'seal', cast: [['vagner', -310, 0.82], ['lyra', 310, 0.82], ['vespera', 0, 1.05]] },
   '1v1': { air: '#b04038', light: '#ffd0a0', drift: 'embers', sign: 'rift', cast: [[striking('libai', 1), -260, 1], [striking('pk_jianxian', -1), 260, 1]] },
