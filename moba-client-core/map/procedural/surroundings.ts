@@ -46,7 +46,8 @@ export function buildSurroundingsGeometry(layout: MapLayout): BufferGeometry {
     const look = isFalling ? DROP : LAND;
     const [low, high] = [ring, ring + 1].map((at) => new Color(isFalling ? DROP.tint : tintOf(profile[at]!)));
     const tints = [low!, low!, high!];
-    const isYard = profile[ring]!.out > 0.5 && !isFalling;
+    // On the single lane, the bases are surrounded by woods instead.
+    const isYard = layout.variant !== 'aram' && profile[ring]!.out > 0.5 && !isFalling;
     for (let k = 0; k < outline.length; k += 1) {
       const next = (k + 1) % outline.length;
       const team = isYard && teams[k];
