@@ -23,6 +23,8 @@ const HEALTH_ROUNDING = 0.5;
 const MINOR_REACH_M = 85;
 /** The bars of structures stay below the score, which grows with the view. */
 const SCORE_PX = { least: 40, ofHeight: 1 / 36 };
+/** On phones, the bars of heroes stay below the panels at the top. */
+const UNDER_PANELS_DP = 60;
 
 const { FruitPlant, FruitOrb, Shadow, Origin, Trap, SpiritCrystal } = SummonTemplate;
 /** Summons that cannot be fought have no bar. */
@@ -65,6 +67,7 @@ export class BarLayout {
     entry.scale = barScale(at.distanceM, view, viewer);
     entry.priority = priorityOf(unit, viewer);
     if (isStructure(unit)) this.keepBelowScore(entry, feetM);
+    else if (unit.kind === 'hero' && isOnPhone(viewer)) this.keepBelowPanels(entry, feetM);
     for (; slot > 0 && entries[slot - 1]!.priority > entry.priority; slot -= 1)
       entries[slot] = entries[slot - 1]!;
     entries[slot] = entry;
@@ -77,6 +80,13 @@ export class BarLayout {
     if (entry.sy >= top) return;
     const feet = view.projectToScreen(entry.unit.x, entry.unit.y, feetM);
     if (feet && feet.y >= top / 2) entry.sy = top;
+  }
+
+  /** Never below the hero's feet, where the bar would seem to be somebody else's. */
+  private keepBelowPanels(entry: BarDrawEntry, feetM: number): void {
+    const { view } = this;
+    const feet = view.projectToScreen(entry.unit.x, entry.unit.y, feetM);
+    if (feet) entry.sy = Math.max(entry.sy, Math.min(feet.y, UNDER_PANELS_DP * phoneScale(view)));
   }
 }
 

@@ -88,6 +88,13 @@ describe('health bars', () => {
     expect(topAt(4000)).toBeLessThan(0);
   });
 
+  it('of heroes stay below the panels of a phone, but leave the view together with the feet', () => {
+    const { draw } = openOverlay({ isMobile: true });
+    const topAt = (y: number) => draw(stagedUnit({ y })).boxes[0]!.y;
+    for (const y of [3400, 3600]) expect(topAt(y)).toBeCloseTo(148, -1);
+    expect(topAt(3800)).toBeCloseTo(86, -1);
+  });
+
   it('are small or hidden for a spectator who is far away', () => {
     const { draw, camera } = openOverlay({ spectateMode: true });
     const widthOf = (unit: InterpolatedUnit) => draw(unit).boxes[1]?.width;
