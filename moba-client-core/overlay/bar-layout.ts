@@ -21,7 +21,7 @@ export interface BarDrawEntry {
 const HEALTH_ROUNDING = 0.5;
 /** For spectators, bars of minor units are hidden beyond this distance. */
 const MINOR_REACH_M = 85;
-/** The bars of structures stay below the score, which grows with the view. */
+/** The bars of structures and epic monsters stay below the score, which grows with the view. */
 const SCORE_PX = { least: 40, ofHeight: 1 / 36 };
 /** On phones, the bars of heroes stay below the panels at the top. */
 const UNDER_PANELS_DP = 60;
@@ -52,8 +52,9 @@ export class BarLayout {
     const { view, viewer, entries } = this;
     const feetM = terrainElevationAtCore(unit.x, unit.y) + unit.z / 100 + knockUpLiftM(unit);
     const headM = feetM + getHeadHeightMeters(unit, isOnPhone(viewer));
-    // Enough for a structure whose feet are still in the view.
-    const marginPx = isStructure(unit) ? view.height / 3 : undefined;
+    const isTall = isStructure(unit) || unit.isEpic;
+    // Enough for a baron whose feet are still in the view.
+    const marginPx = isTall ? view.height / 2 : undefined;
     const at = view.projectToScreen(unit.x, unit.y, headM, marginPx);
     if (!at || (viewer.spectateMode && at.distanceM > MINOR_REACH_M && isMinor(unit))) return;
 
@@ -66,14 +67,14 @@ export class BarLayout {
     entry.sy = at.y;
     entry.scale = barScale(at.distanceM, view, viewer);
     entry.priority = priorityOf(unit, viewer);
-    if (isStructure(unit)) this.keepBelowScore(entry, feetM);
+    if (isTall) this.keepBelowScore(entry, feetM);
     else if (unit.kind === 'hero' && isOnPhone(viewer)) this.keepBelowPanels(entry, feetM);
     for (; slot > 0 && entries[slot - 1]!.priority > entry.priority; slot -= 1)
       entries[slot] = entries[slot - 1]!;
     entries[slot] = entry;
   }
 
-  /** Whoever besieges a structure may see no more than its base. The bar then stands there. */
+  /** Whoever attacks from below may see no more than the base. The bar then stands there. */
   private keepBelowScore(entry: BarDrawEntry, feetM: number): void {
     const { view } = this;
     const top = SCORE_PX.least + SCORE_PX.ofHeight * view.height;

@@ -81,10 +81,13 @@ describe('health bars', () => {
     expect(topOf({ ...other, ccFlags: WireCcFlags.AIRBORNE, z: 0 })).toBeLessThan(standing - 40);
   });
 
-  it('stay below the score while any part of a structure does', () => {
+  it.each([
+    ['a structure', { kind: 'turret', heroId: undefined }],
+    ['a dragon', { ...BEAST, isEpic: true }],
+  ] as const)('stay below the score while any part of %s does', (_, unit) => {
     const { draw } = openOverlay();
-    const topAt = (y: number) => draw(stagedUnit({ kind: 'turret', heroId: undefined, y })).boxes[0]!.y;
-    for (const y of [3400, 3800]) expect(topAt(y)).toBeCloseTo(62, -1);
+    const topAt = (y: number) => draw(stagedUnit({ ...unit, y })).boxes[0]!.y;
+    for (const y of [3500, 3800]) expect(topAt(y)).toBeCloseTo(62, -1);
     expect(topAt(4000)).toBeLessThan(0);
   });
 
