@@ -15,6 +15,8 @@ export interface TargetBannerLayout extends Box {
   opacity: number;
 }
 
+/** Fits into the top row of a phone with a cutout, too. */
+const LEAST_WIDTH_DP = 110;
 const UNDER_TOP_ROW_DP = 36;
 
 export function layOutTargetBanner(hud: TouchHud, snapshot: TouchHudSnapshot): TargetBannerLayout | null {
@@ -34,14 +36,15 @@ export function layOutTargetBanner(hud: TouchHud, snapshot: TouchHudSnapshot): T
   // If it was only faded or resized, it is still where the editor shows it at first.
   const isMoved = placement && !(isAt(placement.xPct, 50) && isAt(placement.yPct, 6.5, 2));
   if (isMoved) {
-    const w = Math.min(widest, Math.max(dp(110), screen.right - screen.left - dp(16)));
+    const w = Math.min(widest, Math.max(dp(LEAST_WIDTH_DP), screen.right - screen.left - dp(16)));
     const x = screen.fitX(screen.xAt(placement.xPct) - w / 2, w, 6);
     box = { x, y: screen.fitY(screen.yAt(placement.yPct) - h / 2, h, 4, 6), w, h };
   } else {
     const { left, right } = freeBand(hud, alliesOf(snapshot).length);
-    const w = Math.min(widest, Math.max(dp(132), right - left - dp(4)));
+    const room = right - left - dp(4);
+    const isRoomy = room >= Math.min(widest, dp(LEAST_WIDTH_DP));
+    const w = Math.min(widest, isRoomy ? room : dp(132));
     const centered = (screen.width - w) / 2;
-    const isRoomy = right - left >= w + dp(4);
     // If there is no space between the panels, it goes below them, where nothing covers its close button.
     box = isRoomy
       ? { x: between(centered, left + dp(2), right - w - dp(2)), y: screen.top + dp(5), w, h }

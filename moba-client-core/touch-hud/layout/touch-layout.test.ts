@@ -160,6 +160,16 @@ describe('during a match', () => {
     expectPlaces(hud, { minimap: [10, 8, 186], ally_2: undefined, shopBtn: undefined, rec_a: undefined });
   });
 
+  it('a target panel is narrow enough for the top row of a phone with a cutout', () => {
+    const hud = new TouchHud({
+      width: 852,
+      height: 393,
+      safeInsets: { top: 0, left: 59, right: 59, bottom: 21 },
+    });
+    hud.takeFrame(snapshot);
+    expectPlaces(hud, { target_banner: [312.9, 5, 121.3] });
+  });
+
   it('a target panel keeps clear of the tools, which would cover its close button, also if both were faded', () => {
     const hud = new TouchHud(placing({ target_banner: at(50, 6.2), top_tools: at(65.2, 4.4) }));
     hud.takeFrame(snapshot);
