@@ -98,6 +98,15 @@ describe('health bars', () => {
     expect(topAt(3800)).toBeCloseTo(86, -1);
   });
 
+  it('lie under numbers and words, except that of the player', () => {
+    const { overlay, draw } = openOverlay();
+    const me = stagedUnit({ level: 7 });
+    overlay.setViewerContext('blue', me.id);
+    overlay.spawnFloatingText({ unitId: me.id, kind: 'heal', value: 20, coreX: me.x, coreY: me.y });
+    const { texts } = draw(me, stagedUnit({ id: me.id + 1, level: 8 }));
+    expect(['8', '+20', '7'].map((text) => texts.indexOf(text))).toEqual([0, 2, 4]);
+  });
+
   it('are small or hidden for a spectator who is far away', () => {
     const { draw, camera } = openOverlay({ spectateMode: true });
     const widthOf = (unit: InterpolatedUnit) => draw(unit).boxes[1]?.width;

@@ -1,5 +1,5 @@
 import type { Camera } from 'three';
-import { BarLayout } from '#client/overlay/bar-layout';
+import { type BarDrawEntry, BarLayout } from '#client/overlay/bar-layout';
 import { DamageTrails, shouldShowDamageTrail } from '#client/overlay/damage-trails';
 import { formatCompactAmount, formatTextLabel } from '#client/overlay/floating-text-kinds';
 import { drawFloatingTexts } from '#client/overlay/floating-text-painter';
@@ -120,8 +120,8 @@ export class CombatOverlay {
     texts.age(dtSec);
     this.stickers.age(dtSec);
     frame.plateTops.clear();
-    if (this.showsBars) this.drawBars(frame, units, dtSec);
-    drawFloatingTexts(frame, texts);
+    if (this.showsBars) this.drawBarsAndTexts(frame, units, dtSec);
+    else drawFloatingTexts(frame, texts);
     this.stickers.draw(frame, units);
     if (sniperAimState) drawTacticalSniperOverlay(frame, units, sniperAimState);
     ctx.restore();
@@ -135,14 +135,19 @@ export class CombatOverlay {
     this.stickers.clear();
   }
 
-  private drawBars(frame: OverlayFrame, units: readonly InterpolatedUnit[], dtSec: number): void {
-    const { bars, trails, shieldFlashSec } = this;
+  private drawBarsAndTexts(frame: OverlayFrame, units: readonly InterpolatedUnit[], dtSec: number): void {
+    const { bars, texts, trails, shieldFlashSec, viewer } = this;
+    let ownBar: BarDrawEntry | undefined;
     bars.collect(units);
     for (let k = 0; k < bars.count; k += 1) {
       const bar = bars.entries[k]!;
       if (shouldShowDamageTrail(bar.unit)) trails.update(bar.unit, dtSec);
-      drawUnitBar(frame, bar, this);
+      if (bar.unit.id === viewer.localHeroId) ownBar = bar;
+      else drawUnitBar(frame, bar, this);
     }
+    drawFloatingTexts(frame, texts);
+    // No number or word hides how much health the player has left.
+    if (ownBar) drawUnitBar(frame, ownBar, this);
     trails.forgetUnseen();
     for (const [id, left] of shieldFlashSec) {
       if (left > dtSec) shieldFlashSec.set(id, left - dtSec);

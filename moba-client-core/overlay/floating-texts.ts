@@ -171,8 +171,8 @@ function fill(slot: FloatingTextSlot, spec: FloatingTextSpec, { localHeroId, loc
   slot.coreY = coreY;
   slot.groundY = terrainElevationAtCore(coreX, coreY);
   slot.isSelfTaken = unitId === localHeroId && sourceId !== localHeroId;
-  // Plain hits on the player stay low. From above the head they would hide what is left of the own health.
-  const headM = slot.isSelfTaken && TEXT_KINDS[kind].family === 'plain' ? 1.5 : 2.15;
+  // Plain hits on the player start low, since his health bar is drawn over them.
+  const headM = slot.isSelfTaken && TEXT_KINDS[kind].family === 'plain' ? 0.9 : 2.15;
   slot.heightM = spec.heightM ?? (isRaised ? 2.6 : targetKind === 'minion' ? 1.55 : headM);
   slot.targetTier = targetKind;
   slot.mergePulse = 0;
