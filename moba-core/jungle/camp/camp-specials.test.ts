@@ -137,4 +137,34 @@ describe('the river crab', () => {
     expect(turns.length).toBeGreaterThan(0);
     expect(turns.length).toBeLessThan(15);
   });
+
+  const wall = (left: number, bottom: number, right: number, top: number) => [
+    { x: left, y: bottom },
+    { x: right, y: bottom },
+    { x: right, y: top },
+    { x: left, y: top },
+  ];
+  const BANK = wall(2700, 3500, 4300, 3600);
+
+  test('finds its way back to the river from behind a wall', () => {
+    const match = jungleScenario({ atSec: 300, walls: [BANK] });
+    const [crab] = placeCamp(match, 'crab', CAMP);
+    Object.assign(crab!, { x: 3400, y: 3700 });
+    match.run(12);
+    expect(crab!.y).toBeLessThan(3450);
+  });
+
+  test('runs out of a corner instead of trembling there', () => {
+    const match = jungleScenario({ atSec: 300, walls: [BANK, wall(3100, 2700, 3200, 3500)] });
+    const [crab] = placeCamp(match, 'crab', CAMP);
+    Object.assign(crab!, { x: 3260, y: 3440 });
+    hurt(match, match.hero('blue', { x: 3400, y: 3200 }), crab!);
+    let turns = 0;
+    for (let tick = 0; tick < 90; tick++) {
+      const { vx, vy } = crab!;
+      match.ticks(1);
+      if (vx * crab!.vx + vy * crab!.vy < 0) turns++;
+    }
+    expect(turns).toBeLessThan(15);
+  });
 });

@@ -1,5 +1,5 @@
 import { logMonster } from '#core/jungle/monster/monster-log';
-import { moveUnitStep, stepToward } from '#core/jungle/monster/monster-motion';
+import { followPathHome, moveUnitStep, stepToward } from '#core/jungle/monster/monster-motion';
 import { dist } from '#core/kernel/geometry';
 import { CC_FLAGS, canMove, hasCc } from '#core/model/crowd-control';
 import type { MonsterData } from '#core/model/monsters';
@@ -13,7 +13,7 @@ import type { NavGrid } from '#core/navigation/nav-grid';
 const RIVER_X = Math.sqrt(0.5);
 const RIVER_Y = -Math.sqrt(0.5);
 
-const PATROL = { halfLength: 550, speed: 220, arrived: 15 };
+const PATROL = { halfLength: 550, halfWidth: 60, speed: 220, arrived: 15 };
 const FLIGHT = { sec: 5, speed: 275, slowedSpeed: 190, startSec: 0.55, startMult: 1.15, reportEverySec: 4.5 };
 /** It runs back for a moment; turning at every step, it would tremble on the spot. */
 const TETHER = { length: 1400, turnsBackAt: 1320, backSec: 0.6 };
@@ -36,6 +36,8 @@ const NO_DIRECTION = 0.0001;
 export interface CrabScratch {
   _crabLastEvadeAt?: number;
   _crabBackUntil?: number;
+  /** Until when it runs along the river, because a wall stopped its flight. */
+  _crabAtWallUntil?: number;
 }
 
 export function stepRiverCrab(
@@ -74,15 +76,21 @@ function patrol(crab: Unit, data: MonsterData, now: number, dt: number, navGrid:
   if (crab.hp < maxHp && now - data.lastDamagedByHeroAt >= REGENERATION.afterSec) {
     crab.hp = Math.min(maxHp, crab.hp + maxHp * REGENERATION.perSec * dt);
   }
+  const step = PATROL.speed * dt;
+  const dx = crab.x - data.spawnX;
+  const dy = crab.y - data.spawnY;
+  // A crab that has fled from the river may have a wall between itself and its route.
+  const isOffRoute = Math.abs(dx * RIVER_Y - dy * RIVER_X) > PATROL.halfWidth;
+  if (isOffRoute && navGrid && followPathHome(crab, data, step, now, dt, navGrid)) return;
   // A fleeing crab may have run far beyond either end of its route.
-  const along = (crab.x - data.spawnX) * RIVER_X + (crab.y - data.spawnY) * RIVER_Y;
+  const along = dx * RIVER_X + dy * RIVER_Y;
   const turnsAt = PATROL.halfLength - PATROL.arrived;
   if (along >= turnsAt) data.crabPatrolDir = -1;
   else if (along <= -turnsAt) data.crabPatrolDir = 1;
   const reach = PATROL.halfLength * (data.crabPatrolDir ?? 1);
   const goalX = data.spawnX + RIVER_X * reach;
   const goalY = data.spawnY + RIVER_Y * reach;
-  if (!stepToward(crab, goalX, goalY, PATROL.speed * dt, dt, navGrid)) turnRound(data);
+  if (!stepToward(crab, goalX, goalY, step, dt, navGrid)) turnRound(data);
 }
 
 function flee(
@@ -98,7 +106,9 @@ function flee(
   // Flees from the attacker, but turned towards the closer direction along the river.
   let awayX = RIVER_X * patrolDir;
   let awayY = RIVER_Y * patrolDir;
-  const attacker = data.lastAttackerId == null ? undefined : getUnit(data.lastAttackerId);
+  const scratch: CrabScratch = crab.customState;
+  const isAtWall = now < (scratch._crabAtWallUntil ?? 0);
+  const attacker = isAtWall || data.lastAttackerId == null ? undefined : getUnit(data.lastAttackerId);
   if (attacker?.alive) {
     const distance = dist(attacker.x, attacker.y, fromX, fromY);
     if (distance > NO_DIRECTION) {
@@ -115,7 +125,6 @@ function flee(
   const homeX = data.spawnX - fromX;
   const homeY = data.spawnY - fromY;
   const fromHome = Math.sqrt(homeX * homeX + homeY * homeY);
-  const scratch: CrabScratch = crab.customState;
   const isOutward = dirX * homeX + dirY * homeY < 0;
   if (isOutward && fromHome >= TETHER.turnsBackAt) scratch._crabBackUntil = now + TETHER.backSec;
   if (isOutward && now < (scratch._crabBackUntil ?? 0)) {
@@ -129,7 +138,8 @@ function flee(
   const start = now - data.lastDamagedByHeroAt < FLIGHT.startSec ? FLIGHT.startMult : 1;
   const step = (hasCc(crab, 'slow') ? FLIGHT.slowedSpeed : FLIGHT.speed) * start * dt;
   if (!moveUnitStep(crab, dirX, dirY, step, dt, 'neutral', navGrid, false)) {
-    turnRound(data);
+    data.crabPatrolDir = -side;
+    scratch._crabAtWallUntil = now + TETHER.backSec;
     moveUnitStep(crab, -riverX, -riverY, step, dt, 'neutral', navGrid, false);
   }
   holdOnTether(crab, data, fromX, fromY, navGrid);

@@ -136,7 +136,8 @@ export function walkMonsterHome(
   return hasStalled(monster, dist(monster.x, monster.y, spawnX, spawnY), now, stallSec);
 }
 
-function followPathHome(
+/** Returns false if there is no path. */
+export function followPathHome(
   monster: Unit,
   data: MonsterData,
   step: number,
