@@ -65,6 +65,14 @@ describe('a bot without a task', () => {
     expect(dist(bot.x, bot.y, MIDDLE.x, MIDDLE.y)).toBeLessThan(300);
   });
 
+  it("waits for its wave out of its opponent's reach", () => {
+    const match = botScenario({ map: 'real' });
+    const blue = match.bot('blue', { ...MIDDLE, role: 'mid' });
+    const red = match.bot('red', { ...MIDDLE, role: 'mid' });
+    match.run(8);
+    expect(dist(blue.x, blue.y, red.x, red.y)).toBeGreaterThan(750);
+  });
+
   it('stays beside its carry as a support', () => {
     const match = botScenario({ map: 'real' });
     const carry = match.hero('blue', { ...BLUE_BOT_LANE, heroId: 'aeria_frost_archer' });
