@@ -30,6 +30,10 @@ export interface BotMemory {
   _standingPt: Vec2 | undefined;
   _standingSince: number;
   _restlessUntil: number;
+  /** How often in a row the hero has just turned round, when it last did, and until when it no longer may. */
+  _turnsBack: number;
+  _turnedBackAt: number;
+  _steadyUntil: number;
 
   // ---------------------------------------------------------------- turrets and dives
   _diveCommitUntil: number;
@@ -176,6 +180,9 @@ const FRESH: Readonly<BotMemory> = {
   _standingPt: undefined,
   _standingSince: 0,
   _restlessUntil: -99,
+  _turnsBack: 0,
+  _turnedBackAt: -99,
+  _steadyUntil: 0,
   _diveCommitUntil: 0,
   _diveAbortUntil: 0,
   _turretEscapeUntil: 0,

@@ -33,6 +33,7 @@ export function moveThrottled(
   if (avoidsTurrets) keepGoalOutOfTurrets(world, seat, hero);
   if (isRepetition(world, seat, hero, urgent)) return;
   if (!urgent && isHastyReversal(world, seat, hero)) return;
+  if (!skipTurretAvoidance && isSwaying(world, hero)) return;
 
   const point = world.navGrid.clampToWalkable(goal.x, goal.y, seat.team);
   if (!world.applyUnitCommand(hero, { type: 'Move', x: point.x, y: point.y }).ok) return;
@@ -149,4 +150,23 @@ function isHastyReversal({ timeSec }: World, seat: BotSeat, hero: Unit): boolean
   const way = Math.sqrt(goalX * goalX + goalY * goalY);
   if (heading <= LEAST_LENGTH || way <= LEAST_LENGTH) return false;
   return headingX * goalX + headingY * goalY < REVERSAL_COS * heading * way;
+}
+
+const SWAY = { turns: 3, withinSec: 0.7, steadySec: 0.8 };
+
+/**
+ * Two urgent reasons can turn the hero round at every decision, for example where an enemy comes into sight.
+ * After a few such turns it keeps to what it is doing for a moment, instead of trembling on the spot.
+ */
+function isSwaying({ timeSec }: World, hero: Unit): boolean {
+  const memory = botMemory(hero);
+  if (timeSec < memory._dodgeMoveUntil) return false;
+  if (timeSec < memory._steadyUntil) return hero.moveWaypoints.length > 0;
+  if (hero.vx * (goal.x - hero.x) + hero.vy * (goal.y - hero.y) >= 0) return false;
+  memory._turnsBack = timeSec - memory._turnedBackAt < SWAY.withinSec ? memory._turnsBack + 1 : 1;
+  memory._turnedBackAt = timeSec;
+  if (memory._turnsBack < SWAY.turns) return false;
+  memory._turnsBack = 0;
+  memory._steadyUntil = timeSec + SWAY.steadySec;
+  return true;
 }

@@ -48,6 +48,18 @@ describe('whether a bot walks to a new destination', () => {
   });
 });
 
+it('walks on for a moment when it is told to turn round again and again', () => {
+  const match = botScenario({ isQuiet: true });
+  const bot = match.bot('blue', { x: 3000, y: 3000 });
+  let farthest = 0;
+  for (let turn = 0; turn < 20; turn++) {
+    match.context(bot).moveTo(turn % 2 === 0 ? 1000 : 5000, 3000, true);
+    match.ticks(3);
+    farthest = Math.max(farthest, Math.abs(bot.x - 3000));
+  }
+  expect(farthest).toBeGreaterThan(150);
+});
+
 const BLUE_BOT_LANE = { x: 9500, y: 900 };
 const MIDDLE = { x: 7435, y: 7435 };
 
