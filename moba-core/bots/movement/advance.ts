@@ -61,7 +61,10 @@ export function waitWithoutMovement(turn: BrainTurn): boolean {
 export function advance(turn: BrainTurn): boolean {
   const { context, order } = turn;
   if (recoversInRing(turn)) {
-    standStill(context);
+    const { hero } = context;
+    const goal = hero.moveWaypoints.at(-1);
+    if (goal && !isWithin(hero, goal, SMALL_STEP)) standStill(context);
+    else hover(turn, hero);
     return true;
   }
   const goal = findGoal(turn);
@@ -72,6 +75,8 @@ export function advance(turn: BrainTurn): boolean {
 }
 
 const RECOVERY = { sec: 15, radius: 1250 };
+/** Whoever recovers makes small steps on the spot, and breaks off a longer walk. */
+const SMALL_STEP = 125;
 
 /**
  * In the closing ring everybody's goal is its centre. A hero who has just retreated from there would go back

@@ -85,6 +85,21 @@ describe('a bot without a task', () => {
     expect(dist(blue.x, blue.y, red.x, red.y)).toBeGreaterThan(750);
   });
 
+  it('makes small steps while it recovers in the closing ring', () => {
+    const match = botScenario({ map: 'real', modeId: 'royale', isQuiet: true, atSec: 30 });
+    const bot = match.bot('blue', { ...MIDDLE, x: 6800 });
+    match.hero('red', { ...MIDDLE, x: 7900 });
+    bot.hp = 0.4 * bot.stats.maxHp;
+    botMemory(bot)._regroupUntil = 30;
+    const places = [1, 2, 3].map(() => {
+      match.turn(bot);
+      match.run(2);
+      return Math.round(bot.x);
+    });
+    expect(new Set(places).size).toBe(3);
+    expect(Math.max(...places) - 6800).toBeLessThan(200);
+  });
+
   it('stays beside its carry as a support', () => {
     const match = botScenario({ map: 'real' });
     const carry = match.hero('blue', { ...BLUE_BOT_LANE, heroId: 'aeria_frost_archer' });

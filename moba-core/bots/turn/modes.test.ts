@@ -54,14 +54,14 @@ describe('in the closing ring', () => {
   });
 
   it('waits after a retreat while the enemies are near, and then comes back', () => {
-    const match = closing(330);
-    const bot = match.bot('blue', { x: 7400, y: 6200 });
-    match.hero('red', { x: 7400, y: 7350 });
-    const walks = (secondsAgo: number) => {
+    const comes = (secondsAgo: number) => {
+      const match = closing(330);
+      const bot = match.bot('blue', { x: 7400, y: 6200 });
+      match.hero('red', { x: 7400, y: 7350 });
       botMemory(bot)._regroupUntil = match.world.timeSec - secondsAgo;
-      return match.turn(bot).some(({ type }) => type === 'Move');
+      return match.turn(bot).some((order) => order.type === 'Move' && order.y > 6400);
     };
-    expect([walks(5), walks(20)]).toEqual([false, true]);
+    expect([comes(5), comes(20)]).toEqual([false, true]);
   });
 
   it('saves no ultimate for a dragon that nobody can reach', () => {
