@@ -6,6 +6,7 @@ import { PARTY_TITLE_MAX_LENGTH } from '#shared/lobby/lobby-messages';
 import { getGameMode } from '#shared/matchmaking/game-modes';
 import { Button, IconButton } from '#ui/controls/button.tsx';
 import { Select, TextField } from '#ui/controls/fields.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { useEarlyChoice } from '#ui/controls/use-early-choice';
 import { copyTextToClipboard } from '#ui/files/copy-text';
 import { useI18n } from '#ui/language/use-i18n';
@@ -216,7 +217,12 @@ function MainButton({
   const { members, leaderRoleId } = party;
   if (leaderRoleId !== myRoleId)
     return (
-      <Button variant={isReady ? 'ink' : 'gold'} size="large" disabled={isQueuing} onClick={onToggleReady}>
+      <Button
+        variant={isReady ? 'ink' : 'gold'}
+        size="large"
+        disabled={isQueuing}
+        onClick={onFirstClick(onToggleReady)}
+      >
         {isReady ? say('取消准备', 'Not ready') : say('准备就绪', 'Ready')}
       </Button>
     );

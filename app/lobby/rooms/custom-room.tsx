@@ -13,6 +13,7 @@ import type { CustomRoomMember, CustomRoomView } from '#shared/lobby/lobby-recor
 import { modeIdFromMatchInfo, queueModeForMode } from '#shared/lobby/match-modes';
 import { Button } from '#ui/controls/button.tsx';
 import { Select } from '#ui/controls/fields.tsx';
+import { onFirstClick } from '#ui/controls/steady-press';
 import { HeroAvatar } from '#ui/icons/hero-avatar.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
@@ -64,7 +65,9 @@ export function CustomRoom({ room }: { room: CustomRoomView }) {
         ) : (
           <Button
             variant={me?.ready ? 'ink' : 'gold'}
-            onClick={() => (!me?.ready && warnIfBlind()) || updatePartyMember({ ready: !me?.ready })}
+            onClick={onFirstClick(
+              () => (!me?.ready && warnIfBlind()) || updatePartyMember({ ready: !me?.ready }),
+            )}
           >
             {me?.ready ? say('取消准备', 'Not ready') : say('准备就绪', 'Ready')}
           </Button>
