@@ -1,4 +1,4 @@
-/** Names for the bots in the player's own match, by seat. */
+/** Names for the bots in the player's own match. */
 export const ALLY_BOT_NAMES = [
   '穹沙剑仙',
   '太乙真人',
@@ -22,6 +22,15 @@ export const ENEMY_BOT_NAMES = [
   '混世魔王',
   '铁背苍狼',
 ];
+
+/**
+ * The name that a bot of the player's own match has from the ready check to the result. Places are counted from 0 in
+ * each team; the player has the first one of his own.
+ */
+export function botNameAt(place: number, isEnemy: boolean): string {
+  const [names, index] = isEnemy ? [ENEMY_BOT_NAMES, place] : [ALLY_BOT_NAMES, place - 1];
+  return names.at(index % names.length)!;
+}
 
 const LARGEST_TEAM = 10;
 const numbered = (word: string) => Array.from({ length: LARGEST_TEAM }, (_, place) => `${word} ${place + 1}`);

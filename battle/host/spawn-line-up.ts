@@ -1,4 +1,4 @@
-import { ALLY_BOT_NAMES, ENEMY_BOT_NAMES } from '#battle/host/bot-names';
+import { botNameAt } from '#battle/host/bot-names';
 import { planLineUp, type SeatPlan } from '#battle/host/match-line-up';
 import { type ResolvedLocalCoreConfig, resolveSkinId } from '#battle/launch-config';
 import type { BotAttachOptions } from '#core/bots/agent/seats';
@@ -68,11 +68,10 @@ export function spawnLineUp(world: MatchWorld, config: ResolvedLocalCoreConfig):
 
   const addBots = (plans: readonly SeatPlan[], team: PlayTeam, firstPlace: number): void => {
     const isEnemy = team !== localTeam;
-    const names = isEnemy ? ENEMY_BOT_NAMES : ALLY_BOT_NAMES;
     for (const [index, plan] of plans.entries()) {
       const place = firstPlace + index;
       const hero = spawn(plan, team, place, `bot_${team}_${isEnemy ? place + 1 : place}`);
-      if (!spectate) hero.name = names[index % names.length]!;
+      if (!spectate) hero.name = botNameAt(place, isEnemy);
       world.ai.attachBot(hero, seatDifficulty(config, world, plan, isEnemy));
       introduce(hero, plan, resolveSkinId(plan.heroId, undefined), true);
     }

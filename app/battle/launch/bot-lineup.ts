@@ -1,11 +1,12 @@
 import { countMisfits, inFittingOrder, lanesFor } from '#app/battle/launch/fitting-order';
+import { botNameAt } from '#battle/host/bot-names';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import type { SeededRandom } from '#core/kernel/random-streams';
 import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import { teamLanesOn } from '#shared/lanes/lane-defaults';
-import { say } from '#ui/language/i18n';
+import { translate } from '#shared/text/translate';
 
 export const ROSTER: readonly string[] = UI_HEROES.map(({ id }) => id);
 export const LOCAL_PLAYER_ID = 'local_me';
@@ -84,9 +85,5 @@ export function orderRoster(
 
 /** Places are counted from 0 in each team. The player has the first place of the blue team. */
 export function botSeat(side: PlayTeam, place: number): { playerId: string; name: string } {
-  const name =
-    side === 'blue'
-      ? say(`天庭神将 ${place}`, `Ally ${place}`)
-      : say(`妖盟战将 ${place + 1}`, `Enemy ${place + 1}`);
-  return { playerId: `${side}_ai_${place}`, name };
+  return { playerId: `${side}_ai_${place}`, name: translate(botNameAt(place, side === 'red')) };
 }

@@ -2,6 +2,7 @@ import { getDisplayRank, useAccount } from '#app/account/account-model';
 import { type LocalMatch, useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { openPanel, showScreen } from '#app/shell/shell-model';
+import { botNameAt } from '#battle/host/bot-names';
 import { UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { MODE_CARDS } from '#catalog/mode-cards';
 import { getModeRules } from '#core/map/mode-rules';
@@ -17,11 +18,7 @@ const BOTS_PER_STEP = 2;
 /** The red team shows other heroes than the blue one. */
 const FIRST_RED_HERO = 5;
 const FULL_TEAM = 5;
-/** The first one is the player's, without a name of their own. */
-const NAMES: Record<PlayTeam, readonly string[]> = {
-  blue: ['穹沙剑尊', '青云散仙', '瑶池星官', '广寒雪影', '昆仑素心'],
-  red: ['忘川红莲', '幽冥道君', '蓬莱舫主', '霹雳火灵', '太虚剑客'],
-};
+const NAMELESS_PLAYER = '穹沙剑尊';
 
 let stepTimer: ReturnType<typeof setInterval> | undefined;
 
@@ -107,7 +104,7 @@ function accept(check: ReadyCheck, accepting: readonly ReadyCheckSeat[]): void {
 
 function playerSeat(): ReadyCheckSeat {
   return {
-    name: useAccount.getState().profile.summonerName || NAMES.blue[0]!,
+    name: useAccount.getState().profile.summonerName || NAMELESS_PLAYER,
     avatarHeroId: useSelections.getState().heroId,
     side: 'blue',
     isBot: false,
@@ -118,9 +115,9 @@ function playerSeat(): ReadyCheckSeat {
 
 function botSeats(side: PlayTeam, teamSize: number): ReadyCheckSeat[] {
   const firstHero = side === 'blue' ? 0 : FIRST_RED_HERO;
-  return NAMES[side].slice(0, teamSize).map((name, index) => ({
-    name,
-    avatarHeroId: UI_HEROES[(firstHero + index) % UI_HEROES.length]!.id,
+  return Array.from({ length: teamSize }, (_, place) => ({
+    name: botNameAt(place, side === 'red'),
+    avatarHeroId: UI_HEROES[(firstHero + place) % UI_HEROES.length]!.id,
     side,
     isBot: true,
     accepted: false,

@@ -62,6 +62,6 @@ it('shows the same players when a match is played again', () => {
   const again = read();
   const { summonerName } = useAccount.getState().profile;
   useLobby.setState({ matchStart: buildVsMatchPreview(pairing, summonerName) });
-  expect(again).toContain('妖盟战将 3');
+  expect(again).toContain('青狮精');
   expect(again).toBe(read());
 });

@@ -1,13 +1,17 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { countMisfits } from '#app/battle/launch/fitting-order';
+import { quickStartMode, stopLocalReadyCheck } from '#app/battle/launch/local-ready-check';
 import type { MatchFlowLaunchRequest } from '#app/battle/launch/versus-preview';
 import { readDraft, tileOfHero } from '#app/lobby/draft/draft-reading';
 import { seatOffers } from '#app/lobby/draft/seat-offers';
 import { presetPages } from '#app/lobby/loadout/loadout-choices';
+import { useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { planLineUp } from '#battle/host/match-line-up';
+import { spawnLineUp } from '#battle/host/spawn-line-up';
 import { localCoreConfigOf, resolveLocalCoreConfig } from '#battle/launch-config';
 import { getModeRules } from '#core/map/mode-rules';
+import { MatchWorld } from '#core/world/match-world';
 import { teamLanesOn } from '#shared/lanes/lane-defaults';
 import { LANE_ROLE_IDS } from '#shared/lanes/lane-roles';
 import { withSpell } from '#shared/lobby/mode-spells';
@@ -64,6 +68,20 @@ test.each([
   );
   expect(local).toMatchObject({ heroId: 'lyra', lane, spells: request.spells });
   expect(config).toMatchObject({ aiTier: 'hard', localRunePage: presetPages('lyra')[1]!.runePage });
+});
+
+test('a bot keeps its name from the ready check to the battle', () => {
+  const modeId = 'classic_3v3';
+  quickStartMode(modeId);
+  const { seats } = useLobby.getState().localReadyCheck!;
+  stopLocalReadyCheck();
+  const request = open({ modeId }).flow.request();
+  const drafted = request.vsMatchPreview.roster.filter(({ isBot }) => isBot);
+  expect(drafted.map(({ name }) => name)).toEqual(seats.filter(({ isBot }) => isBot).map(({ name }) => name));
+  const config = resolveLocalCoreConfig(localCoreConfigOf({ kind: 'local', ...request }), 0);
+  const { players } = spawnLineUp(new MatchWorld({ modeId, seed: 1 }), config);
+  const played = new Map(players.map(({ heroId, name }) => [heroId, name]));
+  expect(drafted.map(({ heroId }) => played.get(heroId!))).toEqual(drafted.map(({ name }) => name));
 });
 
 test('in a small team, the spells decide who goes where', () => {

@@ -56,7 +56,7 @@ export function PickScreen({ flow }: { flow: MatchFlow }) {
       revealsBans={useRecentChange(bans.length > 0, BAN_BANNER_MS)}
       blue={roster
         .filter(({ team }) => team === 'blue')
-        .map((seat, place) => <AllySeat key={seat.playerId} {...{ flow, seat, place }} />)}
+        .map((seat) => <AllySeat key={seat.playerId} {...{ flow, seat }} />)}
       red={roster
         .filter(({ team }) => team === 'red')
         .map((seat) => <EnemySeat key={seat.playerId} {...seat} />)}
@@ -124,8 +124,7 @@ function Heroes({ flow }: { flow: MatchFlow }) {
   );
 }
 
-function AllySeat({ flow, seat, place }: { flow: MatchFlow; seat: MatchRosterEntry; place: number }) {
-  const isPhone = useViewport((viewport) => viewport.controlMode === 'mobile');
+function AllySeat({ flow, seat }: { flow: MatchFlow; seat: MatchRosterEntry }) {
   const { heroId = '', skinId, isBot, spells } = seat;
   const { modeId } = flow.inputs;
   const hero = heroName(heroId);
@@ -133,7 +132,7 @@ function AllySeat({ flow, seat, place }: { flow: MatchFlow; seat: MatchRosterEnt
     <Seat
       {...{ heroId, skinId }}
       lane={hasLaneRoles(modeId) ? seat.lane : undefined}
-      name={isBot ? `${say(isPhone ? '友将' : '友方天将', 'Ally')} ${place}` : seat.name}
+      name={seat.name}
       frame={isBot ? 'blue' : 'gold'}
       choice="locked"
       status={hero}

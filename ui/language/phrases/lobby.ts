@@ -70,15 +70,6 @@ const DRAFT: Phrases = {
   妖盟战将: 'Demon Champion',
   '天庭神将 {number}': 'Celestial {number}',
   '妖盟战将 {number}': 'Demon {number}',
-  青云散仙: 'Drifter',
-  瑶池星官: 'Starpool',
-  广寒雪影: 'Moonsnow',
-  昆仑素心: 'Kunlun',
-  忘川红莲: 'Red Lotus',
-  幽冥道君: 'Nether',
-  蓬莱舫主: 'Skyferry',
-  霹雳火灵: 'Firespark',
-  太虚剑客: 'Voidblade',
   '已与 {name} 互换英雄': 'You traded heroes with {name}',
 };
 
