@@ -109,7 +109,7 @@ test('an English player recalls, fights, dies and returns without seeing Chinese
   await player.playUntil('hero.alive && self.inShopZone', 60);
   seen.push(await look());
 
-  expect(seen.join()).toContain('Lyra');
+  expect(seen.join()).toContain('Riftblade');
   expect(seen.join()).not.toMatch(/\p{Script=Han}/u);
   expect(await player.read(newestProgram)).toBe(newestAtStart);
   expect(errors).toEqual([]);

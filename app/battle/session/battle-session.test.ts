@@ -1,5 +1,6 @@
 import { setMaxListeners } from 'node:events';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { useAccount } from '#app/account/account-model';
 import { useBattle } from '#app/battle/battle-model';
 import {
   closeTopPanel,
@@ -129,6 +130,11 @@ test('a player who wants less motion finds the own hero in the fountain, and no 
   vi.stubGlobal('matchMedia', (query: string) => ({ matches: query.includes('reduced-motion') }));
   const { client } = (await open({})).session;
   expect(client.units.records.get(client.session.getLocalHeroId())?.root.visible).toBe(true);
+});
+
+test('a player without an account keeps in a battle the name that the lobby shows', async () => {
+  await open({});
+  expect(heroesOf(battle().hud!)[0]?.name).toBe(useAccount.getState().profile.summonerName);
 });
 
 test('whoever was muted in a match is still unheard after a reload, but is heard in the next match', async () => {

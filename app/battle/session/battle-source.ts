@@ -11,7 +11,6 @@ import { WsBattleTransport } from '#shared/transport/ws-battle-transport';
 
 /** Creates the connection to the match of a launch. Throws if a replay is damaged. */
 export function createTransport(launch: BattleLaunchConfig): BattleTransport {
-  const { online, profile } = useAccount.getState();
   switch (launch.kind) {
     case 'online':
       return new WsBattleTransport(choosePlatformAdapter());
@@ -20,8 +19,7 @@ export function createTransport(launch: BattleLaunchConfig): BattleTransport {
     case 'local':
       return new WorkerBattleTransport(
         localCoreConfigOf(launch, {
-          // Players without a name are called by their hero's name.
-          playerName: online ? profile.summonerName : undefined,
+          playerName: useAccount.getState().profile.summonerName,
           enableCombatDebug: isDebugPageMode,
           useWorker: !pageOptions.has('noworker'),
         }),
