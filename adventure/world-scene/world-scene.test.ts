@@ -8,7 +8,7 @@ import {
   MeshStandardMaterial,
   PerspectiveCamera,
 } from 'three';
-import { expect, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import { telegraphDepth } from '#adventure/common/arena-geometry';
 import type { PveTelegraph } from '#adventure/common/pve-records';
 import { type ActorAnimState, pickAnimationClip } from '#adventure/world-scene/actors/actor-clips';
@@ -19,12 +19,13 @@ import { PropOcclusionFader } from '#adventure/world-scene/map/prop-occlusion';
 import { SceneryInView } from '#adventure/world-scene/map/scenery-in-view';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { WorldNameplateOverlay } from '#adventure/world-scene/overlay/nameplate-overlay';
+import type { NameplateEntry } from '#adventure/world-scene/overlay/plate-painter';
 import { actionColumnOf } from '#adventure/world-scene/touch-hud-bridge';
 import { createActorStatuses, withUnitStates } from '#adventure/world-scene/visuals/actor-statuses';
 import { createWarnings } from '#adventure/world-scene/visuals/ground-warnings';
 import { AssetManager } from '#client/assets/asset-manager';
 import { StillPicture } from '#client/pacing/still-picture';
-import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
+import { createStub2dContext, HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
 import { readModelFile } from '#client/testing/model-file';
 import { TouchHud } from '#client/touch-hud/touch-hud';
 import type { BuffEntry } from '#core/model/buffs';
@@ -158,6 +159,28 @@ test('texts that rise from one spot fan out, and no more than 65 are held', () =
   ]);
   for (let count = 0; count < 70; count++) push();
   expect(overlay.floats).toHaveLength(65);
+});
+
+describe('nameplates', () => {
+  const plate = { id: '', kind: 'boss', name: '', worldX: 0, worldY: 2.4, worldZ: 0, feetY: 0 } as const;
+
+  /** Returns the height of each plate in the view. */
+  function draw(plates: NameplateEntry[], panelHeight = 0) {
+    const { camera } = new WorldOrbitCamera();
+    camera.updateMatrixWorld();
+    const heights: number[] = [];
+    const pen = Object.assign(createStub2dContext(new HeadlessPlatformAdapter().createCanvas(844, 390)), {
+      translate: (_: number, y: number) => heights.push(Math.round(y)),
+    }) as unknown as CanvasRenderingContext2D;
+    const panel = { x0: 300, y0: 0, x1: 500, y1: panelHeight };
+    new WorldNameplateOverlay().render(pen, 844, 390, camera, plates, 0, [panel]);
+    return heights;
+  }
+
+  test('of giants come down into the view and below panels, but not below the feet', () => {
+    const giant = { ...plate, worldY: 9 };
+    expect([0, 58, 300].map((panelHeight) => draw([giant], panelHeight))).toEqual([[26], [84], []]);
+  });
 });
 
 test.each([

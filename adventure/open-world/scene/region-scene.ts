@@ -303,6 +303,7 @@ export class RegionScene {
     this.statuses.push(status);
     if (distance > PLATE_REACH_M[plate.kind as keyof typeof PLATE_REACH_M]) return;
     raisePlate(plate, actor, Math.max(1.9 * mob.modelScale, actor.heightM) + 0.5);
+    plate.feetY = status.y;
     // Players may change the language here.
     plate.name = say(mob.nameZh, mob.nameEn);
     plate.hp = mob.hp;
@@ -391,6 +392,7 @@ export class RegionScene {
     plate.subtitle = say(peer.sectNameZh, peer.sectNameEn);
     plate.isRedName = isOutlaw(peer);
     plate.kind = duel ? 'mob' : 'peer';
+    plate.feetY = duel && status.y;
     plate.hp = duel?.peerHp ?? peer.hp;
     plate.maxHp = duel?.maxHp ?? peer.maxHp;
     plate.isTargeted = isTargeted;

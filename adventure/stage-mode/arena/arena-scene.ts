@@ -200,6 +200,7 @@ export class ArenaScene {
         hp,
         maxHp,
         name: say(name, nameEn),
+        feetY: 0,
         kind: rankOf(enemy),
         stunned: isHeld(enemy),
         isVulnerable: enemy.vulnerableTimer > 0,

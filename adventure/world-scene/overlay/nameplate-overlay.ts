@@ -33,6 +33,8 @@ const CROWD = { sec: 0.28, metres: 2.2 };
 const SMALL_TEXT = lettering('bold 14px', 'rgba(0, 0, 0, 0.9)', 3.5);
 const BIG_TEXT = lettering('900 17px', 'rgba(0, 0, 0, 0.9)', 3.5);
 const [POINT, PLAYER] = [new Vector3(), new Vector3()];
+/** What a plate takes up around its position. */
+const ROOM_PX = { aside: 56, above: 26, below: 14 };
 
 /** Draws names, bars and rising numbers on a canvas above the 3D view. */
 export class WorldNameplateOverlay {
@@ -92,7 +94,7 @@ export class WorldNameplateOverlay {
     if (player) PLAYER.copy(this.project(camera, player));
     else PLAYER.setScalar(Infinity);
     for (const plate of plates) {
-      const point = this.project(camera, plate);
+      const point = this.place(camera, plate, blockedRects);
       if (!this.onScreen(plate, point, blockedRects)) continue;
       context.save();
       context.translate(point.x, point.y);
@@ -112,6 +114,19 @@ export class WorldNameplateOverlay {
     return POINT.set((x / 2 + 0.5) * this.width, (0.5 - y / 2) * this.height, z);
   }
 
+  /** The plate of an enemy comes down into the view and below panels. */
+  private place(camera: Camera, plate: NameplateEntry, blocked: readonly ScreenRect[]): Vector3 {
+    const { worldY, feetY } = plate;
+    if (feetY === undefined) return this.project(camera, plate);
+    const { y: feetPx } = this.project(camera, plate, feetY - worldY);
+    const point = this.project(camera, plate);
+    let y = Math.max(point.y, ROOM_PX.above);
+    for (const rect of blocked) if (isCovered(point.x, y, rect)) y = rect.y1 + ROOM_PX.above;
+    // Below the feet, it would seem to belong to somebody else.
+    point.y = Math.min(y, feetPx);
+    return point;
+  }
+
   private onScreen(plate: NameplateEntry, { x, y, z }: Vector3, blocked: readonly ScreenRect[]): boolean {
     const { width, height } = this;
     const { kind } = plate;
@@ -120,7 +135,7 @@ export class WorldNameplateOverlay {
     const isCompany = kind === 'peer' || kind === 'ally';
     if (isCompany && Math.abs(x - PLAYER.x) < 97 && Math.abs(y - PLAYER.y) < 36) return false;
     if (x < 44 || x > width - 44 || y < 16 || y > height - 24) return false;
-    return !blocked.some(({ x0, y0, x1, y1 }) => x + 56 > x0 && x - 56 < x1 && y + 14 > y0 && y - 26 < y1);
+    return !blocked.some((rect) => isCovered(x, y, rect));
   }
 
   /** The newest text keeps its position; older ones move up. */
@@ -148,4 +163,9 @@ export class WorldNameplateOverlay {
     }
     context.globalAlpha = 1;
   }
+}
+
+function isCovered(x: number, y: number, { x0, y0, x1, y1 }: ScreenRect): boolean {
+  const { aside, above, below } = ROOM_PX;
+  return x + aside > x0 && x - aside < x1 && y + below > y0 && y - above < y1;
 }

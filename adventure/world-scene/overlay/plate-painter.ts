@@ -8,6 +8,8 @@ export interface NameplateEntry {
   worldX: number;
   worldY: number;
   worldZ: number;
+  /** Given for enemies, whose health stays in sight as long as their feet do. */
+  feetY?: number;
   kind: NameplateKind;
   name: string;
   badge?: string;
