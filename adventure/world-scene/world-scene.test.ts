@@ -164,22 +164,32 @@ test('texts that rise from one spot fan out, and no more than 65 are held', () =
 describe('nameplates', () => {
   const plate = { id: '', kind: 'boss', name: '', worldX: 0, worldY: 2.4, worldZ: 0, feetY: 0 } as const;
 
-  /** Returns the height of each plate in the view. */
+  /** Returns the height of each plate in the view, and all texts. */
   function draw(plates: NameplateEntry[], panelHeight = 0) {
     const { camera } = new WorldOrbitCamera();
     camera.updateMatrixWorld();
-    const heights: number[] = [];
+    const [heights, texts]: [number[], string[]] = [[], []];
     const pen = Object.assign(createStub2dContext(new HeadlessPlatformAdapter().createCanvas(844, 390)), {
       translate: (_: number, y: number) => heights.push(Math.round(y)),
+      fillText: (text: string) => texts.push(text),
     }) as unknown as CanvasRenderingContext2D;
     const panel = { x0: 300, y0: 0, x1: 500, y1: panelHeight };
-    new WorldNameplateOverlay().render(pen, 844, 390, camera, plates, 0, [panel]);
-    return heights;
+    const overlay = new WorldNameplateOverlay();
+    overlay.pushFloatText(0, 2, 0, '-5', '#fff');
+    overlay.render(pen, 844, 390, camera, plates, 0, [panel]);
+    return { heights, texts };
   }
 
   test('of giants come down into the view and below panels, but not below the feet', () => {
     const giant = { ...plate, worldY: 9 };
-    expect([0, 58, 300].map((panelHeight) => draw([giant], panelHeight))).toEqual([[26], [84], []]);
+    expect([0, 58, 300].map((panelHeight) => draw([giant], panelHeight).heights)).toEqual([[26], [84], []]);
+  });
+
+  test("show the player's health above all numbers, and that of an enemy beside him over it", () => {
+    const player = { ...plate, kind: 'player', hp: 9, maxHp: 9, level: 7, feetY: undefined } as const;
+    const { heights, texts } = draw([player, plate]);
+    expect(texts.slice(-2)).toEqual(['-5', '7']);
+    expect(heights).toEqual([heights[0], heights[0]! - 14, heights[0]]);
   });
 });
 

@@ -2,6 +2,7 @@ import { type Camera, MathUtils, Vector3 } from 'three';
 import {
   lettering,
   type NameplateEntry,
+  paintHealth,
   paintPlate,
   setLettering,
   writeOutlined,
@@ -33,6 +34,8 @@ const CROWD = { sec: 0.28, metres: 2.2 };
 const SMALL_TEXT = lettering('bold 14px', 'rgba(0, 0, 0, 0.9)', 3.5);
 const BIG_TEXT = lettering('900 17px', 'rgba(0, 0, 0, 0.9)', 3.5);
 const [POINT, PLAYER] = [new Vector3(), new Vector3()];
+/** An enemy's bar that would cover that of the player stands so far above it. */
+const OWN_BAR_PX = 14;
 /** What a plate takes up around its position. */
 const ROOM_PX = { aside: 56, above: 26, below: 14 };
 
@@ -102,6 +105,12 @@ export class WorldNameplateOverlay {
       context.restore();
     }
     this.drawFloats(context, camera, dtSec);
+    if (!player) return;
+    // Once more, above all numbers, words and other bars: how much health the player has left.
+    context.save();
+    context.translate(PLAYER.x, PLAYER.y);
+    paintHealth(context, player, height);
+    context.restore();
   }
 
   /** Returns pixels and depth in a reused record, which is valid until the next call. */
@@ -114,7 +123,7 @@ export class WorldNameplateOverlay {
     return POINT.set((x / 2 + 0.5) * this.width, (0.5 - y / 2) * this.height, z);
   }
 
-  /** The plate of an enemy comes down into the view and below panels. */
+  /** The plate of an enemy comes down into the view and below panels, and leaves the player's bar free. */
   private place(camera: Camera, plate: NameplateEntry, blocked: readonly ScreenRect[]): Vector3 {
     const { worldY, feetY } = plate;
     if (feetY === undefined) return this.project(camera, plate);
@@ -122,6 +131,8 @@ export class WorldNameplateOverlay {
     const point = this.project(camera, plate);
     let y = Math.max(point.y, ROOM_PX.above);
     for (const rect of blocked) if (isCovered(point.x, y, rect)) y = rect.y1 + ROOM_PX.above;
+    if (Math.abs(point.x - PLAYER.x) < 80 && y > PLAYER.y - OWN_BAR_PX && y < PLAYER.y + 6)
+      y = PLAYER.y - OWN_BAR_PX;
     // Below the feet, it would seem to belong to somebody else.
     point.y = Math.min(y, feetPx);
     return point;

@@ -97,15 +97,20 @@ export function writeOutlined(pen: Pen, text: string, x: number, y: number): voi
 
 /** Draws a nameplate around the origin. */
 export function paintPlate(pen: Pen, plate: NameplateEntry, canvasHeight: number): void {
-  const { kind, hp, maxHp = 0, progress = 0 } = plate;
+  const { progress = 0 } = plate;
   paintName(pen, plate);
-  if (maxHp > 0 && hp !== undefined)
-    paintBars(pen, plate, kind === 'player' && canvasHeight < LOW_CANVAS ? 86 : LOOKS[kind].width);
+  paintHealth(pen, plate, canvasHeight);
   if (progress <= 0) return;
   pen.fillStyle = 'rgba(8, 12, 22, 0.82)';
   pen.fillRect(-32, 10, 64, 5);
   pen.fillStyle = '#34D399';
   pen.fillRect(-32, 10, 64 * Math.min(1, progress), 5);
+}
+
+export function paintHealth(pen: Pen, plate: NameplateEntry, canvasHeight: number): void {
+  const { kind, hp, maxHp = 0 } = plate;
+  if (maxHp > 0 && hp !== undefined)
+    paintBars(pen, plate, kind === 'player' && canvasHeight < LOW_CANVAS ? 86 : LOOKS[kind].width);
 }
 
 function paintName(pen: Pen, { kind, name, badge, subtitle, questMark, isRedName }: NameplateEntry): void {
