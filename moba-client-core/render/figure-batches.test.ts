@@ -39,15 +39,18 @@ describe('figure batches', () => {
       scene.add(minion);
       return minion;
     });
-    expect(gather()).toEqual([12]);
+    const fading = minions[2]!.getObjectByName('fallback_body') as Mesh;
+    Object.assign(fading.material, { transparent: true, opacity: 0.5 });
     // Their shape comes after them.
+    expect(gather()).toEqual([]);
+    expect(fading.layers.mask).toBe(0);
     await own.whenFilled();
+    Object.assign(fading.material, { transparent: false, opacity: 1 });
     expect(gather()).toEqual([12]);
     const [batch] = batches.group.children as Mesh[];
     expect(batch!.geometry.index!.count).toBeGreaterThan(1000);
     minions[0]!.visible = false;
     minions[1]!.position.z = 400;
-    const fading = minions[2]!.getObjectByName('fallback_body') as Mesh;
     Object.assign(fading.material, { transparent: true, opacity: 0.5 });
     expect(gather()).toEqual([9]);
     expect(fading.layers.mask).toBe(1);

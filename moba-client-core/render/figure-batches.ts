@@ -86,12 +86,14 @@ export class FigureBatches {
   private take(mesh: Mesh, material: FigureMaterial): void {
     // Set for figures in a batch too, because any of them may start to fade.
     material.envMap = this.environment;
+    mesh.layers.mask = DRAWN_BY_BATCH;
+    const { geometry, matrixWorld } = mesh;
+    // A shape is empty until it has loaded. Drawing it would need shader programs of its own.
+    if (!geometry.hasAttribute('position')) return;
     if (material.transparent || !material.visible) {
       mesh.layers.mask = DRAWN_ITSELF;
       return;
     }
-    mesh.layers.mask = DRAWN_BY_BATCH;
-    const { geometry, matrixWorld } = mesh;
     if (!geometry.boundingSphere) geometry.computeBoundingSphere();
     this.sphere.copy(geometry.boundingSphere!).applyMatrix4(matrixWorld);
     if (mesh.castShadow) this.sphere.radius += SHADOW_REACH_M;
