@@ -7,6 +7,7 @@ import {
   Mesh,
   MeshStandardMaterial,
   PerspectiveCamera,
+  Scene,
 } from 'three';
 import { describe, expect, test } from 'vitest';
 import { telegraphDepth } from '#adventure/common/arena-geometry';
@@ -22,10 +23,12 @@ import { WorldNameplateOverlay } from '#adventure/world-scene/overlay/nameplate-
 import type { NameplateEntry } from '#adventure/world-scene/overlay/plate-painter';
 import { actionColumnOf } from '#adventure/world-scene/touch-hud-bridge';
 import { createActorStatuses, withUnitStates } from '#adventure/world-scene/visuals/actor-statuses';
+import { MmoCombatVisuals } from '#adventure/world-scene/visuals/combat-visuals';
 import { createWarnings } from '#adventure/world-scene/visuals/ground-warnings';
 import { AssetManager } from '#client/assets/asset-manager';
 import { StillPicture } from '#client/pacing/still-picture';
 import { createStub2dContext, HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
+import { listLatePrograms } from '#client/render/shader-prewarm';
 import { readModelFile } from '#client/testing/model-file';
 import { TouchHud } from '#client/touch-hud/touch-hud';
 import type { BuffEntry } from '#core/model/buffs';
@@ -55,6 +58,19 @@ test("a hero's bow follows the clip that plays", async () => {
     return root.getObjectByName('weapon_aeria_frost_archer_r')?.visible;
   };
   expect([isArrowShown('attack'), isArrowShown('run')]).toEqual([true, false]);
+});
+
+test('fights use shader programs that are kept from the start', () => {
+  const scene = new Scene();
+  const visuals = new MmoCombatVisuals(scene, 'world_taoyuan');
+  const programs = listLatePrograms(scene).length;
+  const area = { shape: 'circle', x: 0, z: 0, dirX: 1, dirZ: 0, radius: 3, length: 0, angleRad: 0 } as const;
+  const blow = { id: 'blow', sourceId: 'wolf', fromPlayer: false, elapsed: 0, duration: 1, damage: 1 };
+  visuals.spawnBurst('spark', 0, 0);
+  visuals.spawnBurst('ring', 0, 0);
+  visuals.syncTelegraphs([{ ...area, ...blow, cc: 'none', ccDuration: 0, color: '#fb7185' }]);
+  expect(listLatePrograms(scene)).toHaveLength(programs);
+  visuals.dispose();
 });
 
 test('a warning covers only the ground that will be hit, even if its shape changes, and disappears with its id', () => {

@@ -79,6 +79,12 @@ const LOOKS: Readonly<Record<BurstKind, BurstLook>> = {
 const MOST_WAITING = 48;
 const OPACITY = 0.88;
 
+/** All bursts share one shader program. */
+export function createBurst(look = RING, color = '#fbbf24'): Mesh<BufferGeometry, ShaderMaterial> {
+  const uTone = { value: new Color().setStyle(color, LinearSRGBColorSpace) };
+  return new Mesh(look.shape, look.paint({ uTone, uOpacity: { value: OPACITY } }));
+}
+
 export class Bursts {
   private readonly live: {
     mesh: Mesh<BufferGeometry, ShaderMaterial>;
@@ -93,13 +99,7 @@ export class Bursts {
   spawn(kind: BurstKind, x: number, z: number, color = '#fbbf24', maxScale = 3.5, lifeSec = 0.42): void {
     if (this.live.length > MOST_WAITING) discard(this.live.shift()!.mesh);
     const look = LOOKS[kind];
-    const mesh = new Mesh(
-      look.shape,
-      look.paint({
-        uTone: { value: new Color().setStyle(color, LinearSRGBColorSpace) },
-        uOpacity: { value: OPACITY },
-      }),
-    );
+    const mesh = createBurst(look, color);
     standOnGround(this.stage, mesh, { x, z }, look.lift);
     look.grow(mesh.scale, maxScale, 0);
     this.stage.root.add(mesh);

@@ -5,8 +5,12 @@ import type { GatherNode, WorldPickup } from '#adventure/world/state/world-recor
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
 import { type ActorStatusSample, createActorStatuses } from '#adventure/world-scene/visuals/actor-statuses';
 import { GuideMarks } from '#adventure/world-scene/visuals/aim-and-path';
-import { Bursts } from '#adventure/world-scene/visuals/bursts';
-import { createProjectiles, createWarnings } from '#adventure/world-scene/visuals/ground-warnings';
+import { Bursts, createBurst } from '#adventure/world-scene/visuals/bursts';
+import {
+  createProjectiles,
+  createWarningMark,
+  createWarnings,
+} from '#adventure/world-scene/visuals/ground-warnings';
 import { discard, UNIT_SHAPES, type VisualStage } from '#adventure/world-scene/visuals/marker-shapes';
 import { createGatherNodes, createPickups } from '#adventure/world-scene/visuals/pickups-and-nodes';
 import { PlaceMarks } from '#adventure/world-scene/visuals/rings-and-banner';
@@ -18,11 +22,22 @@ import type { LibraryEffectKey } from '#client/effects/system/effect-library';
 import { VfxSystem } from '#client/effects/system/vfx-system';
 import { coreToScene } from '#client/platform/scene-coordinates';
 import { setTerrainElevationSampler } from '#client/platform/terrain-height';
+import { compileSoon } from '#client/render/shader-prewarm';
 import { SKILL_KEYS } from '#core/model/basics';
 
 const EFFECT_RADIUS_M = 22;
 /** A displayed figure may be this far from its actual position. */
 const SAME_PLACE_M = 1.5;
+
+/**
+ * Bursts and warnings only exist for moments. Without this hidden group, each would build its shader program
+ * again, and a fight would halt.
+ */
+function createProgramKeeper(): Group {
+  const keeper = new Group().add(createBurst(), createWarningMark(UNIT_SHAPES.disc, '#fb7185', 1));
+  keeper.visible = false;
+  return keeper;
+}
 
 /**
  * Displays everything about fights and collectable objects except the actors. The `sync` functions receive
@@ -64,6 +79,8 @@ export class MmoCombatVisuals implements VisualStage {
     private readonly mapId: string,
   ) {
     this.root.name = 'MmoCombatVisuals';
+    this.root.add(createProgramKeeper());
+    compileSoon(this.root);
     scene.add(this.root);
     setTerrainElevationSampler((coreX, coreY) => {
       const { x, z } = coreToScene(coreX, coreY);

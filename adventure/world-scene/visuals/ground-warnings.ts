@@ -1,4 +1,4 @@
-import { CircleGeometry, Group, Mesh, RingGeometry } from 'three';
+import { type BufferGeometry, CircleGeometry, Group, Mesh, RingGeometry } from 'three';
 import type { PveProjectile, PveTelegraph } from '#adventure/common/pve-records';
 import { RollCall } from '#adventure/world-scene/roll-call';
 import {
@@ -30,14 +30,11 @@ export function createWarnings(stage: VisualStage): RollCall<PveTelegraph, Warni
     create(telegraph) {
       const color = telegraph.color || '#fb7185';
       const [edgeShape, fillShape] = shapesOf(telegraph);
-      const edge = new Mesh(edgeShape, markerMaterial(color, 0.9));
-      const fill = new Mesh(fillShape, markerMaterial(color, 0.28));
-      // Tone mapping would make the warning colour pale.
-      edge.material.toneMapped = fill.material.toneMapped = false;
+      const edge = createWarningMark(edgeShape, color, 0.9);
+      const fill = createWarningMark(fillShape, color, 0.28);
       // The rim alone would look like the dangerous part, and the space inside like a shelter.
       if (telegraph.shape !== 'line') {
-        const ground = new Mesh(fillShape, markerMaterial(color, GROUND.opacity));
-        ground.material.toneMapped = false;
+        const ground = createWarningMark(fillShape, color, GROUND.opacity);
         ground.material.color.offsetHSL(0, 0, GROUND.lightness);
         edge.add(ground);
       }
@@ -52,6 +49,13 @@ export function createWarnings(stage: VisualStage): RollCall<PveTelegraph, Warni
     remove: ({ group }) => discard(group),
     fits: (warning, telegraph) => warning.shape === telegraph.shape,
   });
+}
+
+export function createWarningMark(shape: BufferGeometry, color: string, opacity: number): Marker {
+  const mark = new Mesh(shape, markerMaterial(color, opacity));
+  // Tone mapping would make the warning colour pale.
+  mark.material.toneMapped = false;
+  return mark;
 }
 
 /** Cones are displayed exactly; a full circle would keep the player away from safe ground. */
