@@ -115,6 +115,7 @@ test('a prop that hides the player fades at once, and returns within 0.15 s of a
   const camera = new PerspectiveCamera();
   camera.position.set(0, 8, 12);
   const fader = new PropOcclusionFader(root);
+  expect(listLatePrograms(new Scene().add(root))).toHaveLength(1);
   fader.update(camera, 0, 0, 0, 0.016);
   expect(root.children.slice(1)).toMatchObject([
     { name: 'Faded_Inst_tree_0', visible: true, material: { opacity: 0.1 } },
