@@ -25,6 +25,7 @@ import { type ActorStatusSample, withUnitStates } from '#adventure/world-scene/v
 import { MmoCombatVisuals } from '#adventure/world-scene/visuals/combat-visuals';
 import { lieOnSlope } from '#adventure/world-scene/visuals/marker-shapes';
 import { inTime } from '#client/platform/patience';
+import { compileLater } from '#client/render/shader-prewarm';
 import { say } from '#ui/language/i18n';
 
 /** A displayed figure with its nameplate and status effects. */
@@ -149,6 +150,8 @@ export class RegionScene {
     this.npcs.sync(npcs);
     this.mobs.sync(this.world.mobs);
     const everyone = [this.player, ...npcs.map(({ id }) => this.npcs.get(id)!.actor)];
+    // Most villagers are out of sight at first, and so are parts of the player's weapons.
+    compileLater(...everyone.map(({ root }) => root));
     await inTime(Promise.all(everyone.map(({ ready }) => ready)), LONGEST_WAIT_MS).catch(() => {});
     return seq === this.loadSeq ? outcome : undefined;
   }
