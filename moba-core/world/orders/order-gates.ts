@@ -74,11 +74,19 @@ function isSkillGateOpen(world: MatchWorld, unit: Unit, slot: number): boolean {
     if (!cast.skillCancelableBy?.includes(key) && !isFollowup) return false;
   }
   if (!mayCastSkill(unit, def)) return false;
+  // A Flash that waits for the end of a root would take the windup back.
+  if (def.castTime > 0 && !def.flashBufferable && isFlashWaiting(unit)) return false;
   const channel = unit.channelState;
   return (
     !channel ||
     channel.kind === 'recall' ||
     (channel.kind !== 'teleport' && channel.interruptibleByMove === true)
+  );
+}
+
+function isFlashWaiting({ bufferedCmds, spells }: Unit): boolean {
+  return bufferedCmds.some(
+    ({ cmd }) => cmd.type === 'Cast' && spells?.[cmd.slot - SKILL_KEYS.length]?.spellId === 's_flash',
   );
 }
 

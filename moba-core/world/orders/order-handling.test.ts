@@ -190,6 +190,18 @@ describe('skills', () => {
     expect(hero.x).toBe(1400);
   });
 
+  test('who flashes at the end of a root casts after it what he ordered next', () => {
+    const match = scenario();
+    const hero = caster(match, [skill('Q', { castTime: 0.25 })], { spells: ['s_cleanse', 's_flash'] });
+    applyCc(hero, { type: 'root', duration: 0.2, sourceId: 0 }, 0);
+    match.order(hero, cast(5, { targetKind: 'direction', angle: 0 }));
+    match.order(hero, cast(0));
+    match.run(0.3);
+    expect([hero.x, hero.castState?.phase]).toEqual([1400, 'windup']);
+    match.run(0.5);
+    expect(hero.skills!.Q.cooldownRemaining).toBeGreaterThan(0);
+  });
+
   test('a silenced hero gets a refusal at once if the silence lasts too long', () => {
     const match = scenario();
     const hero = caster(match, [skill('Q', {})]);
