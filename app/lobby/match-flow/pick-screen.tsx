@@ -29,6 +29,7 @@ import type { MatchFlow } from './match-flow';
 import styles from './match-flow.module.css';
 
 const BAN_BANNER_MS = 2400;
+const DOUBLE_CLICK_MS = 500;
 const BANS_PER_SIDE = 3;
 
 /** The ban and pick screen of a match against bots. The bots' heroes follow the player's choice. */
@@ -72,6 +73,8 @@ function Heroes({ flow }: { flow: MatchFlow }) {
   const { phase, bans, heroId, skinId, laneSecondsLeft } = useStore(flow);
   // When the time for the lanes is over, a press may already be on its way to one of them.
   const isUnasked = useRecentChange(laneSecondsLeft === 0, ASLEEP_MS);
+  // A double click that began then would lock in whoever lies under its second half.
+  const mayBeHalfway = useRecentChange(laneSecondsLeft === 0, ASLEEP_MS + DOUBLE_CLICK_MS);
   const [showsHero, setShowsHero] = useState(false);
   const [filter, setFilter] = useState(NO_FILTER);
   const isBanning = phase === 'ban';
@@ -114,7 +117,7 @@ function Heroes({ flow }: { flow: MatchFlow }) {
         selectedId={isBanning ? undefined : heroId}
         tileOf={(id) => (bans.includes(id) ? banned : {})}
         onSelect={isBanning ? ban : select}
-        onConfirm={() => !isUnasked && lockIn(flow)}
+        onConfirm={() => !mayBeHalfway && lockIn(flow)}
         tools={toggle}
       />
       <HeroBrief heroId={heroId}>
