@@ -7,12 +7,20 @@ interface Body {
   heightM: number;
 }
 
+const DRAGON: Body = { radiusM: 1.2, heightM: 5 };
+
 /** Of everything that heroes can disappear behind, by kind or by model. */
 const BODIES: ReadonlyMap<string, Body> = new Map([
   ['turret', { radiusM: 1.7, heightM: 5.3 }],
   ['inhibitor', { radiusM: 1.5, heightM: 3.2 }],
   ['nexus', { radiusM: 2.4, heightM: 6 }],
   ['boss_baron', { radiusM: 2.6, heightM: 6.6 }],
+  ['drake_fire', DRAGON],
+  ['drake_earth', DRAGON],
+  ['drake_water', DRAGON],
+  ['drake_wind', DRAGON],
+  ['drake_thunder', DRAGON],
+  ['drake_elder', DRAGON],
 ]);
 /** How much opacity a unit loses while it hides a hero. */
 const TRANSPARENT_SHARE = 0.62;
@@ -21,7 +29,7 @@ const FADE_RATE = 9;
 const SHINE_RATE = 3;
 const SETTLED = 0.02;
 
-/** Makes a structure, or the baron, transparent while a hero stands behind it. */
+/** Makes a structure, a dragon or the baron transparent while a hero stands behind it. */
 export function fadeBeforeHeroes(stage: UnitStage, record: UnitVisualRecord, dtSec: number): void {
   const body = BODIES.get(record.kind) ?? BODIES.get(record.assetId);
   if (!body) return;
