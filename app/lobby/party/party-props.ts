@@ -10,6 +10,7 @@ export interface PartyRoomProps {
   friends: readonly Friend[];
   serverStats: MatchmakingStats | null;
   chatLines: readonly LobbyChatLine[];
+  unreadWhispers: number | undefined;
   isQueuing: boolean;
   regionId: string;
 
@@ -31,6 +32,7 @@ export interface PartyRoomProps {
   onBack: () => unknown;
   onSendChat: (text: string, options?: ChatOptions) => unknown;
   onInspectPlayer: (roleId: string) => void;
+  /** Shows unread whispers first. */
   onOpenGlobalChat: () => void;
   onToast: (text: string) => void;
 }

@@ -56,7 +56,12 @@ export function PartyRoomPanel(room: PartyRoomProps) {
         onClick={copyCode}
       >{`${say('房号', 'Code')} ${code}`}</Button>
       <VoiceControlButton scope="party" compact popoverPlacement="bottom-right" />
-      <IconButton glyph="globe" label={say('全服聊天', 'World chat')} onClick={room.onOpenGlobalChat} />
+      <IconButton
+        glyph="globe"
+        label={say('全服聊天', 'World chat')}
+        count={room.unreadWhispers}
+        onClick={room.onOpenGlobalChat}
+      />
       <IconButton
         glyph="gate_exit"
         label={say('离开队伍', 'Leave the party')}
