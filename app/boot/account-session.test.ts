@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest';
 import { useAccount } from '#app/account/account-model';
 import { refreshAccountData } from '#app/account/account-refresh';
+import { ApiError } from '#app/account/api-error';
 import { enterOffline, enterRegion } from '#app/account/entry';
 import { enterAtOnce, enterSignedIn, startOver, useGate } from '#app/account/gate/gate-model';
 import { saveSelectedRegionId } from '#app/account/region-choice';
@@ -240,6 +241,8 @@ test('neither an invitation nor a code takes players away from those in their ro
   await lobbyClient.call({ t: 'ping', at: 0 });
   const members = [{ playerId: '1' }, { playerId: '2' }];
   useLobby.setState({ party: null, customRoom: { roomCode: '4711', members } as CustomRoomView });
+  // An older server has no invitations to rooms, so the player reads the code to tell his friend.
+  vi.spyOn(lobbyClient, 'inviteToParty').mockRejectedValueOnce(ApiError.named('PARTY_NOT_FOUND', 0));
   await inviteFriend('7', '阿青');
   expect([useShell.getState().panel, toastStore.getState()?.text]).toEqual([
     'rooms',

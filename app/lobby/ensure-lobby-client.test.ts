@@ -278,6 +278,50 @@ test('whoever accepts the invitation of a friend who has just accepted his own i
   await friend.lobby.leaveParty();
 });
 
+test('friends who want to fight each other meet in a custom room, whoever invites or waits', async () => {
+  // The server only lets players ask others a few times in a row, which earlier tests have done.
+  server.server.clock.advance(10_000);
+  onTestFinished(() => server.server.clock.advance(-10_000));
+  const { name } = friend.role;
+  const invited = () => vi.waitFor(() => useLobby.getState().invites[0] ?? Promise.reject());
+  const members = () => useLobby.getState().customRoom?.members.length;
+  await friend.lobby.createParty('match_5v5');
+  await friend.lobby.inviteToParty(player.role.roleId);
+  await acceptPartyInvite(await invited());
+  await friend.lobby.createCustomRoom('1v1', 'match');
+  await friend.lobby.inviteToParty(player.role.roleId);
+  const invite = await invited();
+  expect(invite).toMatchObject({ modeId: 'custom', memberCount: 1, maxSize: 2 });
+  await acceptPartyInvite(invite);
+  expect([members(), useShell.getState().panel, useLobby.getState().invites]).toEqual([2, 'rooms', []]);
+  lobbyClient.leaveCustomRoom();
+  await friend.lobby.reserveFriend(player.role.roleId);
+  await acceptPartyInvite(await vi.waitFor(() => useLobby.getState().reservations[0] ?? Promise.reject()));
+  expect([members(), useLobby.getState().reservations]).toEqual([2, []]);
+
+  // The next evening, he has booked her match before she opens the room.
+  friend.lobby.leaveCustomRoom();
+  await friend.lobby.reserveFriend(player.role.roleId);
+  await enterRoom(lobbyClient.createCustomRoom('1v1', 'match'));
+  expect(useLobby.getState().reservations).toHaveLength(1);
+  expect(await inviteFriend(friend.roleId, name)).toBe(true);
+  const [{ partyId }] = await friend.hears('onPartyInvited', ({ modeId }) => modeId === 'custom');
+  await friend.lobby.acceptPartyInvite(partyId);
+  await vi.waitFor(() => expect([members(), useLobby.getState().reservations]).toEqual([2, []]));
+  expect(await inviteFriend(friend.roleId, name)).toBe(false);
+  expect(toastStore.getState()?.text).toBe(`${name} 已经和你在一起了`);
+  // Nobody is offered a room that its host has left.
+  const late = await enterLobby(server);
+  friend.lobby.leaveCustomRoom();
+  await vi.waitFor(() => expect(members()).toBe(1));
+  await lobbyClient.inviteToParty(late.roleId);
+  const [offer] = await late.hears('onPartyInvited');
+  lobbyClient.leaveCustomRoom();
+  await late.hears('onNotice', (_, params) => params?.partyId === offer.partyId);
+  late.lobby.disconnect();
+  await vi.waitFor(() => expect(useLobby.getState().customRoom).toBeNull());
+});
+
 test('what a friend writes is announced on the other device, too, until it is read on one', async () => {
   const { roleId } = player.role;
   const hear = async (text: string) => {

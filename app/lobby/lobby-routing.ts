@@ -19,7 +19,7 @@ import {
   addChatLine,
   dropInvites,
   dropReservation,
-  isIn,
+  isWith,
   noteChannelSeen,
   useLobby,
 } from '#app/shell/lobby-model';
@@ -36,7 +36,6 @@ import {
 } from '#app/shell/shell-model';
 import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
 import { PLACE_KEPT_MS } from '#shared/lobby/lobby-messages';
-import type { PartyState } from '#shared/lobby/lobby-records';
 import type { TextPair } from '#shared/text/text-pair';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
@@ -207,7 +206,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     // The server has not read yet that the player left.
     if (leftParty && leftParty.partyId === party?.partyId) return;
     useLobby.setState({ party, leftParty: null, ...(!party && { queue: null, partyChat: [] }) });
-    if (party) dropAnswered(party);
+    if (party) dropAnswered(party.partyId);
     else {
       noteChannelSeen('party');
       leaveScreen('party');
@@ -226,11 +225,11 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     const lapse = () =>
       useLobby.setState(({ invites }) => ({ invites: invites.filter((other) => other !== invite) }));
     setTimeout(lapse, expiresAt - Date.now() - useLobby.getState().clockOffsetMs);
-    tell([`${fromName} 邀请你加入开黑仙阵！`, `${fromName} invites you to a party!`]);
+    tell([`${fromName} 邀请你加入开黑仙阵！`, `${fromName} invites you to play!`]);
   },
   onPartyReserved(reservation) {
     // The server may repeat it after a lost connection.
-    if (isIn(useLobby.getState().party, reservation)) return;
+    if (isWith(useLobby.getState(), reservation)) return;
     dropReservation(reservation);
     useLobby.setState(({ reservations }) => ({ reservations: [...reservations, reservation] }));
     const { fromName } = reservation;
@@ -242,6 +241,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     if (customRoom && customRoom.roomId === leftRoomId) return;
     if (customRoom && chosenLanes) customRoom.lanes = chosenLanes;
     useLobby.setState({ customRoom, leftRoomId: null, wasInRoom: false });
+    if (customRoom) dropAnswered(customRoom.roomId);
     if (before && before.hostId !== roleId && customRoom?.hostId === roleId)
       tell(['原房主已离开，现在由你开局', 'The host has left. You start the match now.']);
     if (wasInRoom && !customRoom)
@@ -326,11 +326,11 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   },
 };
 
-/** Whoever plays with the player by now, invited or by the party's code, no longer waits for him. */
-function dropAnswered(party: PartyState): void {
-  dropInvites(party.partyId);
-  useLobby.setState(({ reservations }) => ({
-    reservations: reservations.filter((reservation) => !isIn(party, reservation)),
+/** Whoever plays with the player by now, invited or by the code of the party or room, no longer waits for him. */
+function dropAnswered(partyId: string): void {
+  dropInvites(partyId);
+  useLobby.setState((lobby) => ({
+    reservations: lobby.reservations.filter((reservation) => !isWith(lobby, reservation)),
   }));
 }
 

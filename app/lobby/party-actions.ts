@@ -6,7 +6,7 @@ import { useBattle } from '#app/battle/battle-model';
 import { modeTitle } from '#app/lobby/party/lobby-labels';
 import { type PresenceInfo, presenceStatusInfo } from '#app/lobby/party/presence';
 import { lobbyClient } from '#app/online/link/lobby-client';
-import { dropInvites, dropReservation, hasMates, isIn, useLobby } from '#app/shell/lobby-model';
+import { dropInvites, dropReservation, hasMates, isWith, useLobby } from '#app/shell/lobby-model';
 import { canDraw3d } from '#app/shell/picture-quality';
 import { useSelections } from '#app/shell/selections-model';
 import {
@@ -77,7 +77,7 @@ export async function acceptPartyInvite(
     await lobbyClient.acceptPartyInvite(partyId);
   } catch (error) {
     // That party is gone if its host has just accepted an invitation of this player.
-    if (!isIn(useLobby.getState().party, invite)) {
+    if (!isWith(useLobby.getState(), invite)) {
       showFailure(error);
       return false;
     }
@@ -160,7 +160,10 @@ export function wishForLanes(lanes: SeatRole[]): void {
     );
 }
 
-/** Founds a party if the player has none that others can join. Returns whether the invitation was sent. */
+/**
+ * Invites a friend to the player's custom room or party, and founds a party if there is none that others can join.
+ * Returns whether the invitation was sent.
+ */
 export async function inviteFriend(roleId: string, name: string): Promise<boolean> {
   if (!useAccount.getState().online || !apiClient.loggedIn) {
     showToast(say('请先联网登录后再邀请好友开黑', 'Sign in online to invite friends'));
@@ -168,30 +171,36 @@ export async function inviteFriend(roleId: string, name: string): Promise<boolea
   }
   try {
     if (isUninformed() && !(await hearOfCompany())) return false;
-    if (returnToRoom()) return false;
-    const modeId = joinableModeId();
+    const modeId = useLobby.getState().customRoom ? 'custom' : joinableModeId();
     if (!modeId) await foundParty('match_5v5');
     await lobbyClient.inviteToParty(roleId);
-    showToast(
-      !modeId || modeId === 'match_5v5'
-        ? say(`已向 ${name} 发送 5V5 仙阵开黑邀请`, `Invited ${name} to 5v5 party`)
-        : say(
-            `已向 ${name} 发送「${modeTitle(modeId)}」开黑邀请`,
-            `Invited ${name} to your party: ${modeTitle(modeId)}`,
-          ),
-    );
+    showToast(invitedText(name, modeId));
     return true;
   } catch (error) {
-    // The server calls everybody busy whom it can't reach.
-    if (isApiError(error, 'PLAYER_BUSY') && !presenceOf(roleId).isOnline) tellOffline(name);
+    // Older servers have no invitations to rooms.
+    if (isApiError(error, 'PARTY_NOT_FOUND') && returnToRoom()) return false;
+    // The server calls everybody busy whom it can't reach, and whoever is there already.
+    const isBusy = isApiError(error, 'PLAYER_BUSY');
+    if (isBusy && isWith(useLobby.getState(), { fromRoleId: roleId }))
+      showToast(say(`${name} 已经和你在一起了`, `${name} is already with you`));
+    else if (isBusy && !presenceOf(roleId).isOnline) tellOffline(name);
     else showFailure(error, say('发送好友邀请失败', 'Invite failed'));
     return false;
   }
 }
 
+function invitedText(name: string, modeId = 'match_5v5'): string {
+  if (modeId === 'custom')
+    return say(`已邀请 ${name} 加入你的自定义房间`, `Invited ${name} to your custom room`);
+  if (modeId === 'match_5v5')
+    return say(`已向 ${name} 发送 5V5 仙阵开黑邀请`, `Invited ${name} to 5v5 party`);
+  const title = modeTitle(modeId);
+  return say(`已向 ${name} 发送「${title}」开黑邀请`, `Invited ${name} to your party: ${title}`);
+}
+
 /** For lists with one button for each friend: who is busy can't be invited, so his next match is booked. */
 export function inviteOrBook(roleId: string, name: string): Promise<unknown> {
-  const isMate = isIn(useLobby.getState().party, { fromRoleId: roleId });
+  const isMate = isWith(useLobby.getState(), { fromRoleId: roleId });
   return presenceOf(roleId).canReserve && !isMate ? reserveFriend(roleId, name) : inviteFriend(roleId, name);
 }
 

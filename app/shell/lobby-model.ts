@@ -110,9 +110,15 @@ export function hasMates({ party, customRoom }: LobbyState): boolean {
   return ((party ?? customRoom)?.members.length ?? 0) > 1;
 }
 
-/** Whether the player who has sent the invitation is in the party. */
-export function isIn(party: PartyState | null, { fromRoleId }: Pick<PartyInvite, 'fromRoleId'>): boolean {
-  return party?.members.some(({ roleId }) => roleId === fromRoleId) ?? false;
+/** Whether the player who has sent the invitation is in the same party or room by now. */
+export function isWith(
+  { party, customRoom }: Pick<LobbyState, 'party' | 'customRoom'>,
+  { fromRoleId }: Pick<PartyInvite, 'fromRoleId'>,
+): boolean {
+  return [
+    ...(party?.members.map(({ roleId }) => roleId) ?? []),
+    ...(customRoom?.members.map(({ playerId }) => playerId) ?? []),
+  ].includes(fromRoleId);
 }
 
 export function dropInvites(partyId: string): void {

@@ -1,6 +1,7 @@
 import type { LobbyRoomSlot, PartyMember } from '#shared/lobby/lobby-records';
 import {
   type CustomRoom,
+  type Invitations,
   isElsewhere,
   nowOf,
   type Party,
@@ -54,15 +55,15 @@ export function leaveParty(player: Player): void {
   player.party = undefined;
   party.members = party.members.filter((member) => member !== player);
   tell(player, { t: 'party', party: null });
-  withdrawInvitations(party, player);
+  withdrawInvitations(party.partyId, party.invitations, player);
   const [heir] = party.members;
   if (!heir) return void player.lobby.parties.delete(party.code);
   if (party.leader === player) handOverParty(party, heir);
   else showParty(party);
 }
 
-/** Otherwise, the guests would be offered a party that is gone, or land among strangers. */
-function withdrawInvitations({ partyId, invitations }: Party, leaver: Player): void {
+/** Otherwise, the guests would be offered a party or room that is gone, or land among strangers. */
+function withdrawInvitations(partyId: string, invitations: Invitations, leaver: Player): void {
   for (const [roleId, { host }] of invitations) {
     if (host !== leaver) continue;
     invitations.delete(roleId);
@@ -85,6 +86,7 @@ export function leaveRoom(player: Player): void {
   player.room = undefined;
   vacateSlot(room, player);
   tell(player, { t: 'custom', room: null });
+  withdrawInvitations(room.roomId, room.invitations, player);
   const [heir] = seatsOfRoom(room);
   if (!heir) return void player.lobby.rooms.delete(room.code);
   if (room.owner === player) room.owner = heir.player;
@@ -95,6 +97,14 @@ export function leaveCompany(player: Player): void {
   leaveParty(player);
   leaveRoom(player);
   player.ready = false;
+}
+
+/** Whoever has asked for the other's company has it now. */
+export function settleQuestions(newcomer: Player, others: readonly Player[]): void {
+  for (const other of others) {
+    other.questions.delete(newcomer.roleId);
+    newcomer.questions.delete(other.roleId);
+  }
 }
 
 export function vacateSlot({ slots }: CustomRoom, player: Player): void {

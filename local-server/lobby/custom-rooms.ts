@@ -8,7 +8,7 @@ import { MATCHMAKING_CONFIG } from '#shared/matchmaking/matchmaking-config';
 import { askForWork } from '../frame/allowance';
 import { refuse } from '../frame/refusal';
 import { requirePatience } from './chat';
-import { leaveCompany, leaveRoom, showRoom, vacateSlot } from './company';
+import { leaveCompany, leaveRoom, settleQuestions, showRoom, vacateSlot } from './company';
 import {
   type CustomRoom,
   drawCode,
@@ -49,6 +49,7 @@ export function createRoom(owner: Player, { mapMode, ruleset, aiTier = 'normal' 
     aiTier,
     owner,
     slots,
+    invitations: new Map(),
     changedAt: 0,
   };
   lobby.rooms.set(room.code, room);
@@ -142,6 +143,10 @@ function admit(room: CustomRoom, player: Player): void {
   const side = isRedNext ? red : blue;
   if (!side.includes(null)) refuse('ROOM_FULL');
   leaveCompany(player);
+  settleQuestions(
+    player,
+    seatsOfRoom(room).map((seat) => seat.player),
+  );
   // A host who is away now has as much time to come back as anybody else.
   room.owner.awaySince = nowOf(player);
   const pool = heroPoolOf(player, room.mode);

@@ -67,10 +67,12 @@ export interface Party {
   title: string;
   leader: Player;
   members: Player[];
-  /** By the role id of the guest. Each belongs to the member who made it. */
-  invitations: Map<string, { host: Player; until: number }>;
+  invitations: Invitations;
   isRecruiting: boolean;
 }
+
+/** By the role id of the guest. Each belongs to the member who made it. */
+export type Invitations = Map<string, { host: Player; until: number }>;
 
 export interface CustomRoom {
   roomId: string;
@@ -80,6 +82,7 @@ export interface CustomRoom {
   aiTier: BotTierId;
   owner: Player;
   slots: Record<PlayTeam, (RoomSeat | null)[]>;
+  invitations: Invitations;
   changedAt: number;
 }
 

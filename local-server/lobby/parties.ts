@@ -5,8 +5,19 @@ import type { RecruitCard } from '#shared/lobby/lobby-records';
 import { type GameModeDef, getGameMode } from '#shared/matchmaking/game-modes';
 import { refuse } from '../frame/refusal';
 import { postChat, requirePatience } from './chat';
-import { handOverParty, leaveCompany, leaveParty, showParty } from './company';
-import { drawCode, nowOf, type Party, type Player, type Question, requireFree, tell } from './lobby';
+import { handOverParty, leaveCompany, leaveParty, settleQuestions, showParty } from './company';
+import { joinRoom } from './custom-rooms';
+import {
+  type CustomRoom,
+  drawCode,
+  nowOf,
+  type Party,
+  type Player,
+  type Question,
+  requireFree,
+  seatsOfRoom,
+  tell,
+} from './lobby';
 import { profileOf } from './profiles';
 
 const INVITATION_MS = 60_000;
@@ -28,34 +39,48 @@ export function createParty(leader: Player, modeId: string): void {
   admit(party, leader);
 }
 
+/** Whoever is in a custom room invites others there. */
 export function inviteToParty(host: Player, roleId: string): void {
-  const { partyId, mode, members, invitations } = restingParty(host);
+  const { members, invitations, ...about } = goalOf(host.room ?? restingParty(host));
   const guest = reach(host, roleId);
   if (guest.stage || guest.playing === 'bots' || members.includes(guest)) refuse('PLAYER_BUSY');
-  if (members.length >= mode.partyMax) refuse('ROOM_FULL');
+  if (members.length >= about.maxSize) refuse('ROOM_FULL');
   const { name, avatarHeroId } = profileOf(host);
   const from = { fromRoleId: host.roleId, fromName: name, fromAvatarHeroId: avatarHeroId };
   const expiresAt = nowOf(host) + INVITATION_MS;
   // The guest may have been booked before, which holds after this has expired.
   const { until = expiresAt } = invitations.get(roleId) ?? {};
   invitations.set(roleId, { host, until: Math.max(until, expiresAt) });
-  const about = { partyId, modeId: mode.id, memberCount: members.length, maxSize: mode.partyMax };
-  ask(guest, { t: 'party.invited', ...from, ...about, expiresAt });
+  ask(guest, { t: 'party.invited', ...from, ...about, memberCount: members.length, expiresAt });
 }
 
 /** Asks a busy player to join the next match. Unlike other invitations, this one does not expire. */
 export function reservePlayer(host: Player, roleId: string, modeId?: string): void {
   const guest = reach(host, roleId);
   // In a duel's party there is no second place that could be kept.
-  const party = host.party?.mode.partyMax === 1 ? undefined : host.party;
-  party?.invitations.set(roleId, { host, until: Number.POSITIVE_INFINITY });
+  const company = host.room ?? (host.party?.mode.partyMax === 1 ? undefined : host.party);
+  const goal = company && goalOf(company);
+  goal?.invitations.set(roleId, { host, until: Number.POSITIVE_INFINITY });
   ask(guest, {
     t: 'party.reserved',
     fromRoleId: host.roleId,
     fromName: profileOf(host).name,
-    partyId: party?.partyId ?? '',
-    modeId: partyMode(modeId ?? party?.mode.id ?? 'match_5v5').id,
+    partyId: goal?.partyId ?? '',
+    modeId: host.room?.mode.id ?? partyMode(modeId ?? goal?.modeId ?? 'match_5v5').id,
   });
+}
+
+/** Where invitations lead. Guests are told of a custom room as of a party. */
+function goalOf(company: Party | CustomRoom) {
+  const { invitations, mode } = company;
+  if ('members' in company) {
+    const { partyId, members } = company;
+    return { partyId, modeId: mode.id, maxSize: mode.partyMax, members, invitations };
+  }
+  const { roomId, slots } = company;
+  const members = seatsOfRoom(company).map(({ player }) => player);
+  const maxSize = slots.blue.length + slots.red.length;
+  return { partyId: roomId, modeId: mode.id, maxSize, members, invitations };
 }
 
 /**
@@ -77,15 +102,17 @@ function ask(guest: Player, push: Question['push']): void {
 }
 
 export function answerInvitation(guest: Player, partyId: string, accepts: boolean): void {
-  const party = [...guest.lobby.parties.values()].find((party) => party.partyId === partyId);
+  const { parties, rooms } = guest.lobby;
+  const company = [...parties.values(), ...rooms.values()].find((one) => goalOf(one).partyId === partyId);
   if (accepts) {
-    if (!party) refuse('PARTY_NOT_FOUND');
-    // Whoever accepts again because the answer was lost is in the party already, and the invitation is gone.
-    const { until = 0 } = party.invitations.get(guest.roleId) ?? {};
-    if (guest.party !== party && until < nowOf(guest)) refuse('INVITE_EXPIRED');
-    join(party, guest);
+    if (!company) refuse('PARTY_NOT_FOUND');
+    // Whoever accepts again because the answer was lost is there already, and the invitation is gone.
+    const { until = 0 } = company.invitations.get(guest.roleId) ?? {};
+    if ((guest.party ?? guest.room) !== company && until < nowOf(guest)) refuse('INVITE_EXPIRED');
+    if ('members' in company) join(company, guest);
+    else joinRoom(guest, company.code);
   }
-  party?.invitations.delete(guest.roleId);
+  company?.invitations.delete(guest.roleId);
   for (const [hostId, { push }] of guest.questions)
     if (push.partyId === partyId) guest.questions.delete(hostId);
 }
@@ -203,11 +230,7 @@ function join(party: Party, guest: Player): void {
 
 function admit(party: Party, player: Player): void {
   leaveCompany(player);
-  // Whoever has asked for the other's company has it now.
-  for (const member of party.members) {
-    member.questions.delete(player.roleId);
-    player.questions.delete(member.roleId);
-  }
+  settleQuestions(player, party.members);
   // A leader who is away now has as much time to come back as anybody else.
   party.leader.awaySince = nowOf(player);
   player.party = party;
