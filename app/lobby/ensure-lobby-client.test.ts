@@ -278,7 +278,7 @@ test('whoever accepts the invitation of a friend who has just accepted his own i
   await friend.lobby.leaveParty();
 });
 
-test('friends who want to fight each other meet in a custom room, whoever invites or waits', async () => {
+test('friends who want to fight each other read where the other has gone, and meet in a room, whoever invites', async () => {
   // The server only lets players ask others a few times in a row, which earlier tests have done.
   server.server.clock.advance(10_000);
   onTestFinished(() => server.server.clock.advance(-10_000));
@@ -289,6 +289,7 @@ test('friends who want to fight each other meet in a custom room, whoever invite
   await friend.lobby.inviteToParty(player.role.roleId);
   await acceptPartyInvite(await invited());
   await friend.lobby.createCustomRoom('1v1', 'match');
+  await vi.waitFor(() => expect(toastStore.getState()?.text).toBe(`${name} 去了自定义房间，房间队长已移交`));
   await friend.lobby.inviteToParty(player.role.roleId);
   const invite = await invited();
   expect(invite).toMatchObject({ modeId: 'custom', memberCount: 1, maxSize: 2 });

@@ -234,6 +234,27 @@ test.each([
 });
 
 test.each([
+  [
+    'while this player was cut off',
+    () => {
+      push.onDisconnected();
+      push.onWelcome({ roleId: '1', accountId: '1', name: '', serverTime: Date.now() });
+    },
+    '阿青 已离开队伍',
+  ],
+  ['and thus their draft', () => push.onDraftEnd('aborted', '阿青', false), '队友 阿青 退出选人，匹配已取消'],
+])('the others read who has left their party %s', (_, leave, told) => {
+  const [me, mate] = [
+    { roleId: '1', lanes: ['mid'] },
+    { roleId: '2', name: '阿青' },
+  ];
+  push.onParty({ partyId: 'p', members: [me, mate] } as PartyState);
+  leave();
+  push.onParty({ partyId: 'p', members: [me] } as PartyState);
+  expect(toast()).toBe(told);
+});
+
+test.each([
   ['the party is gone', () => push.onParty(null)],
   ['he plays on in another tab', () => push.onKicked('replaced')],
 ])('whoever talks to the party goes on in the lobby, until %s', async (_, end) => {

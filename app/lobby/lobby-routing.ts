@@ -11,7 +11,7 @@ import { useInscriptions } from '#app/collection/inscriptions/inscription-model'
 import { catchUpOnChat } from '#app/lobby/chat/chat-history';
 import { soloGame } from '#app/lobby/device-presence';
 import { loadMissedChanges } from '#app/lobby/missed-changes';
-import { noteSearch, tellSearchEnd, withFarewell } from '#app/lobby/queue/search-end';
+import { noteRoomGoer, noteSearch, tellPartyChange, withFarewell } from '#app/lobby/queue/search-end';
 import { sendUnsentWorld } from '#app/lobby/unsent-world';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { endTeamVoice } from '#app/online/voice/team-voice';
@@ -188,6 +188,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       }));
       return;
     }
+    if (code === 'party_left_for_room') noteRoomGoer(params?.roleId);
     // A match or an adventure would be lost with its screen.
     if (code === 'party_kicked' && !IN_PLAY.includes(useShell.getState().screen)) showScreen('title');
     const news = NOTICES.get(code);
@@ -211,7 +212,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       noteChannelSeen('party');
       leaveScreen('party');
     }
-    tellSearchEnd(party);
+    tellPartyChange(before, party);
     if (isLeftOut)
       tell([
         '断线期间，你已失去队伍中的位置',

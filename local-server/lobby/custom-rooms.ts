@@ -142,6 +142,12 @@ function admit(room: CustomRoom, player: Player): void {
       : red.filter(Boolean).length < blue.filter(Boolean).length;
   const side = isRedNext ? red : blue;
   if (!side.includes(null)) refuse('ROOM_FULL');
+  // Told before he disappears from his party, so that the others read where he is.
+  tell(player.party?.members ?? [], {
+    t: 'notice',
+    code: 'party_left_for_room',
+    params: { roleId: player.roleId },
+  });
   leaveCompany(player);
   settleQuestions(
     player,
