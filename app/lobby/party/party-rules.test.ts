@@ -47,13 +47,13 @@ test('without a line, nobody waits for a member who was last heard to be in a ma
   expect(refusal()).toBeUndefined();
 });
 
-test('a match against bots keeps mates waiting if they could join it', () => {
+test('a match against bots keeps mates waiting, a duel too', () => {
   const me = { ...member(3), roleId: useLobby.getState().roleId };
   const waitsWith = (...mates: PartyMember[]) => {
     useLobby.setState({ line: 'connected', party: { members: [me, ...mates] } as PartyState });
     return ['classic_5v5', 'aram', 'classic_1v1', 'training'].filter(keepsMatesWaiting);
   };
-  expect(waitsWith(member(3))).toEqual(['classic_5v5', 'aram']);
+  expect(waitsWith(member(3))).toEqual(['classic_5v5', 'aram', 'classic_1v1']);
   expect([...waitsWith(), ...waitsWith({ ...member(3), status: 'in_match' })]).toEqual([]);
   useLobby.setState({ queue: {} as QueueStatus });
   expect(waitsWith(member(3))).toEqual([]);

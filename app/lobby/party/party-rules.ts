@@ -21,16 +21,16 @@ export function isFull({ members, maxSize }: Pick<PartyState, 'members' | 'maxSi
 }
 
 /**
- * Whether others would wait while the player fights the bots of this mode alone: mates of his party who could join him
- * there, or anybody in his room. While his party searches, they wait for the search, and not for him.
+ * Whether others would wait while the player fights the bots of this mode alone: mates of his party, or anybody in his
+ * room. While his party searches, they wait for the search, and not for him.
  */
 export function keepsMatesWaiting(modeId: string): boolean {
   const { party, customRoom, roleId, queue, line } = useLobby.getState();
-  const { partyMax = 0 } = deviceModeOf(modeId) ?? {};
-  if (customRoom)
-    return partyMax > 0 && customRoom.members.some(({ playerId, away }) => playerId !== roleId && !away);
+  // Training only passes the time.
+  if (!deviceModeOf(modeId)) return false;
+  if (customRoom) return customRoom.members.some(({ playerId, away }) => playerId !== roleId && !away);
   const mates = party?.members.filter((member) => member.roleId !== roleId) ?? [];
-  return partyMax > 1 && line === 'connected' && !queue && !mates.every(isAbsent);
+  return line === 'connected' && !queue && !mates.every(isAbsent);
 }
 
 /** Returns the reason why a party cannot join the queue, or undefined. */

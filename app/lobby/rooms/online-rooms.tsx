@@ -19,7 +19,7 @@ import { LiveMatches } from './live-matches.tsx';
 import { ROOM_MAPS, roomChoiceName, roomRulesOn } from './room-words';
 import styles from './rooms.module.css';
 
-export function OnlineRooms({ onClose }: PanelProps) {
+export function OnlineRooms({ subject, onClose }: PanelProps) {
   const { t, say } = useI18n();
   const [tab, setTab] = useState('party');
   const room = useLobby((lobby) => lobby.customRoom);
@@ -29,7 +29,7 @@ export function OnlineRooms({ onClose }: PanelProps) {
     <>
       {/* The player may still be in a room, which returns with the connection. If not, a typed code is still there. */}
       <Activity mode={line === 'connected' ? 'visible' : 'hidden'}>
-        <WaysIntoRooms />
+        <WaysIntoRooms wantedMap={subject} />
       </Activity>
       {line === 'reconnecting' && <Loading />}
       {line === 'closed' && (
@@ -54,10 +54,10 @@ export function OnlineRooms({ onClose }: PanelProps) {
   );
 }
 
-function WaysIntoRooms() {
+function WaysIntoRooms({ wantedMap }: { wantedMap: string | undefined }) {
   const { t, say } = useI18n();
   const leavesMates = useLobby(hasMates);
-  const [mapMode, setMapMode] = useState('5v5');
+  const [mapMode, setMapMode] = useState<string>(ROOM_MAPS.find((id) => id === wantedMap) ?? '5v5');
   const [wantedRules, setWantedRules] = useState('match');
   const aiTier = useSelections((selections) => selections.aiTier);
   const [code, setCode] = useState('');
@@ -70,8 +70,8 @@ function WaysIntoRooms() {
       {leavesMates && (
         <p role="note">
           {say(
-            '进入房间会离开当前队伍，道友将留在队中。',
-            'A room takes you out of your party. The others stay.',
+            '进入房间会离开当前队伍，道友将留在队中，之后可从好友列表邀请。',
+            'A room takes you out of your party. The others stay. Invite them from your friends list.',
           )}
         </p>
       )}

@@ -30,7 +30,7 @@ export const route: Route = {
     await winAgainstBots(visitor);
     await visitor.press(/直达玉册|跳过/, /Chronicle|Skip/);
     await visitor.press('再来一局', 'Play again');
-    await visitor.see('有人在等你', 'Others are waiting for you');
+    await visitor.see('有人在等你', 'Others are waiting');
     await visitor.stop('mates-question');
     await visitor.press('一起对战', 'Play together');
     await visitor.see('准备就绪', /^Ready$/);

@@ -60,7 +60,7 @@ async function queueTogether(leader: Visitor, mate: Visitor): Promise<void> {
   await leader.stop('lobby-in-party');
   await leader.press('开始对战', /^Play$/);
   await leader.press('开始匹配', /^Start$/);
-  await leader.see('有人在等你', 'Others are waiting for you');
+  await leader.see('有人在等你', 'Others are waiting');
   await leader.stop('mates-question');
   await leader.press('关闭', 'Close');
   await leader.press('关闭', 'Close');

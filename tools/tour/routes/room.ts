@@ -23,7 +23,7 @@ export const route: Route = {
     await rival.press('关闭', 'Close');
     await rival.press('开始对战', /^Play$/);
     await rival.press('开始匹配', /^Start$/);
-    await rival.see('有人在等你', 'Others are waiting for you');
+    await rival.see('有人在等你', 'Others are waiting');
     await rival.stop('question');
     await rival.press('一起对战', 'Play together');
     await host.press('开始对局', 'Start match');
