@@ -18,6 +18,8 @@ export interface TargetBannerLayout extends Box {
 /** Fits into the top row of a phone with a cutout, too. */
 const LEAST_WIDTH_DP = 110;
 const UNDER_TOP_ROW_DP = 36;
+/** Clear of the buttons beside the minimap. */
+const BESIDE_MINIMAP_DP = 38;
 
 export function layOutTargetBanner(hud: TouchHud, snapshot: TouchHudSnapshot): TargetBannerLayout | null {
   const placement = hud.layoutProfile.controls?.target_banner;
@@ -40,18 +42,27 @@ export function layOutTargetBanner(hud: TouchHud, snapshot: TouchHudSnapshot): T
     const x = screen.fitX(screen.xAt(placement.xPct) - w / 2, w, 6);
     box = { x, y: screen.fitY(screen.yAt(placement.yPct) - h / 2, h, 4, 6), w, h };
   } else {
-    const { left, right } = freeBand(hud, alliesOf(snapshot).length);
+    const allyCount = alliesOf(snapshot).length;
+    const { left, right } = freeBand(hud, allyCount);
     const room = right - left - dp(4);
     const isRoomy = room >= Math.min(widest, dp(LEAST_WIDTH_DP));
     const w = Math.min(widest, isRoomy ? room : dp(132));
     const centered = (screen.width - w) / 2;
     // If there is no space between the panels, it goes below them, where nothing covers its close button.
+    const lowX = Math.min(centered, besideMinimap(hud, allyCount));
     box = isRoomy
       ? { x: between(centered, left + dp(2), right - w - dp(2)), y: screen.top + dp(5), w, h }
-      : { x: screen.fitX(centered, w, 8), y: screen.top + dp(UNDER_TOP_ROW_DP), w, h };
+      : { x: screen.fitX(lowX, w, 8), y: screen.top + dp(UNDER_TOP_ROW_DP), w, h };
   }
   const close = { closeCx: box.x + box.w - dp(8.5), closeCy: box.y + dp(8.5), closeR: dp(6 * scale) };
   return { unit, isLocked: targetId === snapshot.lockedTargetId, ...box, ...close, opacity };
+}
+
+/** There the panel hides the fewest enemies, unless a second row of portraits needs the place. */
+function besideMinimap({ layout, displayConfig }: TouchHud, allyCount: number): number {
+  const hasSecondRow = !displayConfig.showAvatarLock || allyCount > 5;
+  const { x, w } = layout.minimapRect;
+  return hasSecondRow ? Infinity : x + w + layout.screen.dp(BESIDE_MINIMAP_DP);
 }
 
 /**

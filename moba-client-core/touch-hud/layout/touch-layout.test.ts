@@ -160,14 +160,19 @@ describe('during a match', () => {
     expectPlaces(hud, { minimap: [10, 8, 186], ally_2: undefined, shopBtn: undefined, rec_a: undefined });
   });
 
-  it('a target panel is narrow enough for the top row of a phone with a cutout', () => {
-    const hud = new TouchHud({
-      width: 852,
-      height: 393,
-      safeInsets: { top: 0, left: 59, right: 59, bottom: 21 },
-    });
-    hud.takeFrame(snapshot);
-    expectPlaces(hud, { target_banner: [312.9, 5, 121.3] });
+  it.each<[string, TouchHudOptions, number, number[]]>([
+    [
+      'in the top row of a phone with a cutout',
+      { width: 852, height: 393, safeInsets: { top: 0, left: 59, right: 59, bottom: 21 } },
+      6,
+      [312.9, 5, 121.3],
+    ],
+    ['beside the minimap on a short phone', { width: 640, height: 360 }, 4, [158.8, 33.2, 121.8]],
+    ['below two rows of portraits', { width: 640, height: 360 }, 6, [259.1, 33.2, 121.8]],
+  ])('a target panel has its place %s', (_, options, allies, place) => {
+    const hud = new TouchHud(options);
+    hud.takeFrame({ ...snapshot, units: snapshot.units.filter(({ id }) => id === 8 || id <= allies + 1) });
+    expectPlaces(hud, { target_banner: place });
   });
 
   it('a target panel keeps clear of the tools, which would cover its close button, also if both were faded', () => {
