@@ -67,27 +67,22 @@ export class BarLayout {
     entry.sy = at.y;
     entry.scale = barScale(at.distanceM, view, viewer);
     entry.priority = priorityOf(unit, viewer);
-    if (isTall) this.keepBelowScore(entry, feetM);
-    else if (unit.kind === 'hero' && isOnPhone(viewer)) this.keepBelowPanels(entry, feetM);
+    if (isTall) this.keepBelow(SCORE_PX.least + SCORE_PX.ofHeight * view.height, entry, feetM);
+    else if (unit.kind === 'hero' && isOnPhone(viewer))
+      this.keepBelow(UNDER_PANELS_DP * phoneScale(view), entry, feetM);
     for (; slot > 0 && entries[slot - 1]!.priority > entry.priority; slot -= 1)
       entries[slot] = entries[slot - 1]!;
     entries[slot] = entry;
   }
 
-  /** Whoever attacks from below may see no more than the base. The bar then stands there. */
-  private keepBelowScore(entry: BarDrawEntry, feetM: number): void {
-    const { view } = this;
-    const top = SCORE_PX.least + SCORE_PX.ofHeight * view.height;
-    if (entry.sy >= top) return;
-    const feet = view.projectToScreen(entry.unit.x, entry.unit.y, feetM);
-    if (feet && feet.y >= top / 2) entry.sy = top;
-  }
-
-  /** Never below the hero's feet, where the bar would seem to be somebody else's. */
-  private keepBelowPanels(entry: BarDrawEntry, feetM: number): void {
-    const { view } = this;
-    const feet = view.projectToScreen(entry.unit.x, entry.unit.y, feetM);
-    if (feet) entry.sy = Math.max(entry.sy, Math.min(feet.y, UNDER_PANELS_DP * phoneScale(view)));
+  /**
+   * Whoever attacks from below may see no more than the feet. The bar then stands over them, but never lower, where it
+   * would seem to be somebody else's.
+   */
+  private keepBelow(topPx: number, entry: BarDrawEntry, feetM: number): void {
+    if (entry.sy >= topPx) return;
+    const feet = this.view.projectToScreen(entry.unit.x, entry.unit.y, feetM);
+    if (feet) entry.sy = Math.max(entry.sy, Math.min(feet.y, topPx));
   }
 }
 

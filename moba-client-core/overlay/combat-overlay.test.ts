@@ -82,20 +82,17 @@ describe('health bars', () => {
   });
 
   it.each([
-    ['a structure', { kind: 'turret', heroId: undefined }],
-    ['a dragon', { ...BEAST, isEpic: true }],
-  ] as const)('stay below the score while any part of %s does', (_, unit) => {
-    const { draw } = openOverlay();
-    const topAt = (y: number) => draw(stagedUnit({ ...unit, y })).boxes[0]!.y;
-    for (const y of [3500, 3800]) expect(topAt(y)).toBeCloseTo(62, -1);
-    expect(topAt(4000)).toBeLessThan(0);
-  });
-
-  it('of heroes stay below the panels of a phone, but leave the view together with the feet', () => {
-    const { draw } = openOverlay({ isMobile: true });
-    const topAt = (y: number) => draw(stagedUnit({ y })).boxes[0]!.y;
-    for (const y of [3400, 3600]) expect(topAt(y)).toBeCloseTo(148, -1);
-    expect(topAt(3800)).toBeCloseTo(86, -1);
+    ['a structure', { kind: 'turret', heroId: undefined }, false, 62],
+    ['a dragon', { ...BEAST, isEpic: true }, false, 62],
+    ['a hero on a phone', {}, true, 148],
+  ] as const)('stay below the panels while the feet of %s do', (_, unit, isMobile, lowest) => {
+    const { draw } = openOverlay({ isMobile });
+    const topAt = (y: number) => draw(stagedUnit({ ...unit, y })).boxes[0]?.y ?? -1;
+    expect(topAt(3500)).toBeCloseTo(lowest, -1);
+    const leaving = topAt(3900);
+    expect(leaving).toBeGreaterThan(0);
+    expect(leaving).toBeLessThan(lowest);
+    expect(topAt(4200)).toBeLessThan(0);
   });
 
   it('lie under numbers and words, except that of the player', () => {
