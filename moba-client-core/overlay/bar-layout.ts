@@ -2,7 +2,7 @@ import { isOnPhone, type OverlayViewer, phoneScale } from '#client/overlay/overl
 import type { ScreenProjection } from '#client/overlay/screen-projection';
 import { terrainElevationAtCore } from '#client/platform/terrain-height';
 import { doctrineScale, isSuperMinion, knockUpLiftM, mobileReadabilityScale } from '#client/units/unit-scale';
-import { clamp } from '#core/kernel/geometry';
+import { clamp, distSq } from '#core/kernel/geometry';
 import { isSmallMotionUnit, isStructure } from '#core/model/unit-kinds';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import { epicKindOf, isSummonOf, SummonTemplate } from '#shared/wire/template-visuals';
@@ -17,6 +17,8 @@ export interface BarDrawEntry {
   priority: number;
 }
 
+/** Above this priority are the player, the unit he has selected and the enemy hero next to him. */
+export const USUAL_PRIORITY = 3;
 /** A smaller loss of health is only a rounding error. */
 const HEALTH_ROUNDING = 0.5;
 /** For spectators, bars of minor units are hidden beyond this distance. */
@@ -35,6 +37,7 @@ export class BarLayout {
   /** The first `count` entries belong to this frame. Later ones are drawn over earlier ones. */
   readonly entries: BarDrawEntry[] = [];
   count = 0;
+  private nearestFoeId = 0;
 
   constructor(
     private readonly view: ScreenProjection,
@@ -43,9 +46,28 @@ export class BarLayout {
 
   collect(units: readonly InterpolatedUnit[]): void {
     this.count = 0;
+    this.nearestFoeId = this.findNearestFoe(units);
     for (let k = 0; k < units.length; k += 1) {
       if (hasBar(units[k]!, this.viewer)) this.place(units[k]!);
     }
+  }
+
+  /** Two enemies who stand equally close to the player don't take turns. */
+  private findNearestFoe(units: readonly InterpolatedUnit[]): number {
+    const { localHeroId, viewerTeam } = this.viewer;
+    let me: InterpolatedUnit | undefined;
+    for (let k = 0; k < units.length && !me; k += 1) if (units[k]!.id === localHeroId) me = units[k];
+    let nearestId = 0;
+    let least = Infinity;
+    for (let k = 0; k < units.length && me; k += 1) {
+      const { id, kind, team, alive, visible, x, y } = units[k]!;
+      if (kind !== 'hero' || team === viewerTeam || !alive || !visible) continue;
+      const distance = distSq(x, y, me.x, me.y) * (id === this.nearestFoeId ? 0.8 : 1);
+      if (distance >= least) continue;
+      least = distance;
+      nearestId = id;
+    }
+    return nearestId;
   }
 
   private place(unit: InterpolatedUnit): void {
@@ -66,7 +88,7 @@ export class BarLayout {
     entry.sx = at.x;
     entry.sy = at.y;
     entry.scale = barScale(at.distanceM, view, viewer);
-    entry.priority = priorityOf(unit, viewer);
+    entry.priority = priorityOf(unit, viewer, this.nearestFoeId);
     if (isTall) this.keepBelow(SCORE_PX.least + SCORE_PX.ofHeight * view.height, entry, feetM);
     else if (unit.kind === 'hero' && isOnPhone(viewer))
       this.keepBelow(UNDER_PANELS_DP * phoneScale(view), entry, feetM);
@@ -118,11 +140,12 @@ function isMinor(unit: InterpolatedUnit): boolean {
   return unit.kind === 'ward' || (isSmallMotionUnit(unit) && !unit.isEpic);
 }
 
-function priorityOf(unit: InterpolatedUnit, viewer: OverlayViewer): number {
+function priorityOf(unit: InterpolatedUnit, viewer: OverlayViewer, nearestFoeId: number): number {
   const { id, kind } = unit;
   if (id === viewer.localHeroId) return 5;
   if (id === viewer.lockedTargetId || id === viewer.focusedUnitId) return 4;
-  if (kind === 'hero') return 3;
+  if (id === nearestFoeId) return 3.5;
+  if (kind === 'hero') return USUAL_PRIORITY;
   if (kind === 'monster') return unit.isEpic ? 2.5 : 1;
   if (isStructure(unit)) return 2;
   return kind === 'minion' && unit.subType === MinionSubtype.SuperMelee ? 0.5 : 0;

@@ -95,13 +95,20 @@ describe('health bars', () => {
     expect(topAt(4200)).toBeLessThan(0);
   });
 
-  it('lie under numbers and words, except that of the player', () => {
+  it('lie under numbers and words, except those of the player and the enemy next to him', () => {
     const { overlay, draw } = openOverlay();
     const me = stagedUnit({ level: 7 });
+    const [far, near] = [500, 300].map((away, k) =>
+      stagedUnit({ team: 'red', x: me.x + away, level: 8 + k }),
+    );
     overlay.setViewerContext('blue', me.id);
     overlay.spawnFloatingText({ unitId: me.id, kind: 'heal', value: 20, coreX: me.x, coreY: me.y });
-    const { texts } = draw(me, stagedUnit({ id: me.id + 1, level: 8 }));
-    expect(['8', '+20', '7'].map((text) => texts.indexOf(text))).toEqual([0, 2, 4]);
+    const drawn = () => draw(me, near!, far!).texts.filter((text) => /^[+]?\d+$/.test(text));
+    expect(drawn()).toEqual(['8', '+20', '+20', '9', '7']);
+    far!.x = me.x + 290;
+    expect(drawn().at(-2)).toBe('9');
+    far!.x = me.x + 200;
+    expect(drawn().at(-2)).toBe('8');
   });
 
   it('are small or hidden for a spectator who is far away', () => {

@@ -1,5 +1,5 @@
 import type { Camera } from 'three';
-import { type BarDrawEntry, BarLayout } from '#client/overlay/bar-layout';
+import { type BarDrawEntry, BarLayout, USUAL_PRIORITY } from '#client/overlay/bar-layout';
 import { DamageTrails, shouldShowDamageTrail } from '#client/overlay/damage-trails';
 import { formatCompactAmount, formatTextLabel } from '#client/overlay/floating-text-kinds';
 import { drawFloatingTexts } from '#client/overlay/floating-text-painter';
@@ -136,22 +136,24 @@ export class CombatOverlay {
   }
 
   private drawBarsAndTexts(frame: OverlayFrame, units: readonly InterpolatedUnit[], dtSec: number): void {
-    const { bars, texts, trails, shieldFlashSec, viewer } = this;
-    let ownBar: BarDrawEntry | undefined;
+    const { bars, texts, trails, shieldFlashSec } = this;
     bars.collect(units);
-    for (let k = 0; k < bars.count; k += 1) {
-      const bar = bars.entries[k]!;
-      if (shouldShowDamageTrail(bar.unit)) trails.update(bar.unit, dtSec);
-      if (bar.unit.id === viewer.localHeroId) ownBar = bar;
-      else drawUnitBar(frame, bar, this);
-    }
+    const { entries, count } = bars;
+    let k = 0;
+    for (; k < count && entries[k]!.priority <= USUAL_PRIORITY; k += 1)
+      this.drawBar(frame, entries[k]!, dtSec);
+    // No number or word hides how much health the player and his opponent have left.
     drawFloatingTexts(frame, texts);
-    // No number or word hides how much health the player has left.
-    if (ownBar) drawUnitBar(frame, ownBar, this);
+    for (; k < count; k += 1) this.drawBar(frame, entries[k]!, dtSec);
     trails.forgetUnseen();
     for (const [id, left] of shieldFlashSec) {
       if (left > dtSec) shieldFlashSec.set(id, left - dtSec);
       else shieldFlashSec.delete(id);
     }
+  }
+
+  private drawBar(frame: OverlayFrame, bar: BarDrawEntry, dtSec: number): void {
+    if (shouldShowDamageTrail(bar.unit)) this.trails.update(bar.unit, dtSec);
+    drawUnitBar(frame, bar, this);
   }
 }

@@ -171,9 +171,7 @@ function fill(slot: FloatingTextSlot, spec: FloatingTextSpec, { localHeroId, loc
   slot.coreY = coreY;
   slot.groundY = terrainElevationAtCore(coreX, coreY);
   slot.isSelfTaken = unitId === localHeroId && sourceId !== localHeroId;
-  // Plain hits on the player start low, since his health bar is drawn over them.
-  const headM = slot.isSelfTaken && TEXT_KINDS[kind].family === 'plain' ? 0.9 : 2.15;
-  slot.heightM = spec.heightM ?? (isRaised ? 2.6 : targetKind === 'minion' ? 1.55 : headM);
+  slot.heightM = spec.heightM ?? (isRaised ? 2.6 : targetKind === 'minion' ? 1.55 : 2.15);
   slot.targetTier = targetKind;
   slot.mergePulse = 0;
   slot.age = 0;

@@ -1,4 +1,4 @@
-import type { FloatingTextKind } from '#client/overlay/floating-text-kinds';
+import { type FloatingTextKind, TEXT_KINDS } from '#client/overlay/floating-text-kinds';
 import type { FloatingTextSpec } from '#client/overlay/floating-texts';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { WireEvent, WireEventOf } from '#shared/wire/event-record';
@@ -88,6 +88,12 @@ function textOfHeal(
   return textOver(unit, kind, { value: amount, sourceId: sourceId });
 }
 
+/**
+ * Hits are shown on a hero's body, and all else rises from above his health bar, so that his health and the numbers
+ * don't hide each other.
+ */
+const HERO_TEXT_M = { hit: 0.9, other: 3 };
+
 export function textOver(
   { id, kind: unitKind, x, y }: InterpolatedUnit,
   kind: FloatingTextKind,
@@ -95,5 +101,9 @@ export function textOver(
 ): FloatingTextSpec {
   const isStructure = unitKind === 'turret' || unitKind === 'inhibitor' || unitKind === 'nexus';
   const targetKind = isStructure ? 'structure' : unitKind === 'minion' ? 'minion' : 'hero';
-  return { unitId: id, kind, ...cause, coreX: x, coreY: y, targetKind };
+  const text = { unitId: id, kind, ...cause, coreX: x, coreY: y, targetKind } as const;
+  if (unitKind !== 'hero') return text;
+  const { family } = TEXT_KINDS[kind];
+  const isHit = family === 'plain' || family === 'deflect';
+  return { ...text, heightM: isHit ? HERO_TEXT_M.hit : HERO_TEXT_M.other };
 }
