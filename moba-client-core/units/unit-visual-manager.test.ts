@@ -142,6 +142,16 @@ describe('lives of units', () => {
     expect(shineAt(6885, 5742)).toBe(0);
   });
 
+  it('can be drawn while nobody is hidden', () => {
+    const { scene } = new StagedUnits().show(stagedUnit());
+    const sortLikeRenderer = () =>
+      scene.traverse((object) => {
+        const mesh = object as SkinnedMesh;
+        if (mesh.boundingSphere === null) mesh.computeBoundingSphere();
+      });
+    expect(sortLikeRenderer).not.toThrow();
+  });
+
   it('shows no more of a hidden hero than of his body: in stealth, out of sight, in death', () => {
     const hero = stagedUnit();
     const stage = new StagedUnits().show(hero);

@@ -9,6 +9,7 @@ import {
   PlaneGeometry,
   Skeleton,
   SkinnedMesh,
+  Sphere,
 } from 'three';
 import { type PatchableShader, patchShader } from '#client/render/shader-patch';
 import { compileLater } from '#client/render/shader-prewarm';
@@ -73,6 +74,8 @@ export class HiddenHeroes {
     const figure: HiddenFigure = new SkinnedMesh(NOBODY.shape, material);
     figure.skeleton = NOBODY.skeleton;
     figure.frustumCulled = false;
+    // Only used for sorting. The renderer would compute it from the skin, which the first figure doesn't have.
+    figure.boundingSphere = new Sphere();
     figure.renderOrder = DRAW_ORDER.hiddenHeroes;
     this.group.add(figure);
     this.figures.push(figure);
