@@ -70,7 +70,7 @@ export function placeAtRequest(round: WardRound, due: DueWards): keyof DueWards 
   for (const request of tactical.blackboard.wardRequests) {
     const { x, y, reason, roleHint } = request;
     const distance = dist(hero.x, hero.y, x, y);
-    if (distance > PLACING_RANGE || isServed(round, request, SPACING.placing)) continue;
+    if (distance > PLACING_RANGE || isServed(round, due, request, SPACING.placing)) continue;
     const isOthers = roleHint !== undefined && roleHint !== 'any' && roleHint !== role;
     const isRiver = reason === 'lv1_river_ward' && world.timeSec < OTHERS_RIVER_UNTIL_SEC;
     if (role !== 'support' && isRiver && isOthers) continue;
@@ -93,10 +93,11 @@ function pickSlot({ stealth, control }: DueWards, { priority, reason }: WardRequ
 /** Whether the team already has vision of the position; pits always need a control ward as well. */
 function isServed(
   { world, team }: WardRound,
+  { control }: DueWards,
   { x, y, bushId, priority, reason }: WardRequest,
   spacing: number,
 ): boolean {
-  if (reason === 'pit_control_ward') return false;
+  if (reason === 'pit_control_ward' && control >= 0) return false;
   if (hasOwnWardNear(world.units, team, x, y, bushId)) return true;
   return priority < WARD_PRIORITY.pressing && hasOwnStealthWardNear(world.units, team, x, y, spacing);
 }
@@ -119,7 +120,7 @@ function roleBonus(reason: string, hint: NonNullable<WardRequest['roleHint']>, r
 const WALK = { fromSec: 34, visionSkill: 0.28, danger: 1.2, closest: 580 };
 
 /** The request most worth walking to. */
-export function findWardToWalkTo(round: WardRound): WardRequest | undefined {
+export function findWardToWalkTo(round: WardRound, due: DueWards): WardRequest | undefined {
   const { world, hero, role, profile, tactical } = round;
   if (profile.visionControlSkill < WALK.visionSkill || world.timeSec < WALK.fromSec) return undefined;
   const reach = walkingReach(round);
@@ -131,7 +132,7 @@ export function findWardToWalkTo(round: WardRound): WardRequest | undefined {
       continue;
     const distance = dist(hero.x, hero.y, x, y);
     if (distance <= WALK.closest || distance > reach || tactical.sampleDanger(x, y) > WALK.danger) continue;
-    if (isServed(round, request, SPACING.walking)) continue;
+    if (isServed(round, due, request, SPACING.walking)) continue;
     const value = worthOf(request, role) - WAY_COST.walking * distance;
     if (best?.priority === priority && value <= bestValue) continue;
     best = request;

@@ -53,6 +53,17 @@ describe('a ward that the team asks for', () => {
     expect(match.ordersOf(bot, 'UseItem')).toHaveLength(1);
   });
 
+  it.each([
+    ['i_sup1', 'another one', 0],
+    ['c_vward', 'a control ward, which also finds those of the enemy', 1],
+  ])('stands beside a ward of the team only as a control ward (%s: %s)', (itemId, _, placed) => {
+    const inventory = [item(itemId, 2), null, null, null, null, null];
+    const { match, bot, ward } = support({ requests: [PIT], set: { inventory } });
+    match.world.placeWard(bot, 'stealth', PIT.x, PIT.y, 60);
+    ward();
+    expect(match.ordersOf(bot, 'UseItem')).toHaveLength(placed);
+  });
+
   it('is worth walking for', () => {
     const inventory = [item('i_sup1', 1), null, null, null, null, null];
     const far = { ...PIT, x: 3900, reason: 'pit_entry_ward' };
@@ -84,15 +95,20 @@ it('clears enemy wards, but not while enemies are near', () => {
   expect(ward()).toMatchObject({ actionTaken: false });
 });
 
-it('wards a long bush whose far side is out of reach', () => {
+it('wards a long bush whose far side is out of reach, but not again when the enemy has blinded the ward', () => {
   const match = botScenario({ map: 'real', structures: true, isQuiet: true });
   const { world } = match;
   world.tick = 30 * 180;
   match.ticks(2);
-  const bot = match.bot('blue', { role: 'top', tier: 'hard', x: 1500, y: 13400 });
+  const inventory = [item('i_sup1', 3), null, null, null, null, null];
+  const bot = match.bot('blue', { role: 'top', tier: 'hard', x: 1500, y: 13400, set: { inventory } });
   const { role, tier, tactical } = match.context(bot);
   tactical.blackboard.wardRequests = [];
-  expect(runWarding(world, bot, role, tier, tactical, -99).newLastWardAt).toBe(world.timeSec);
+  const wardedAt = () => runWarding(world, bot, role, tier, tactical, -99).newLastWardAt;
+  expect(wardedAt()).toBe(world.timeSec);
+  bot.inventory[0]!.cooldownRemaining = 0;
+  for (const { wardData } of world.units) if (wardData) wardData.disabled = true;
+  expect(wardedAt()).toBe(-99);
 });
 
 test('a support looks ahead for some seconds, and then not again for a while', () => {

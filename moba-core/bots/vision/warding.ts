@@ -1,5 +1,6 @@
 import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { WARD_PRIORITY } from '#core/bots/awareness/team/team-notes';
+import { hasOwnWardNear } from '#core/bots/awareness/team/team-wards';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import type { MacroOrder } from '#core/bots/policy/macro-orders';
 import { placeInBush } from '#core/bots/vision/ward-bushes';
@@ -75,7 +76,7 @@ export function runWarding(
   if (!due) return idle;
   const placed = placeAtRequest(round, due) ?? placeInBush(round, due);
   if (placed) return placed === 'control' ? idle : { newLastWardAt: world.timeSec, actionTaken: false };
-  const request = mayWalk ? findWardToWalkTo(round) : undefined;
+  const request = mayWalk ? findWardToWalkTo(round, due) : undefined;
   if (!request) return idle;
   const { x, y, priority } = request;
   return { ...idle, moveToWardPos: { x, y }, wardPriority: priority };
@@ -112,13 +113,14 @@ function isInCombat(
 
 const FARSIGHT = { skill: 0.65, from: 850, to: 3850 };
 
-function placeFarsight({ world, hero, profile, tactical, telemetry }: WardRound): boolean {
+function placeFarsight({ world, hero, team, profile, tactical, telemetry }: WardRound): boolean {
   if (profile.antiFacecheckSkill < FARSIGHT.skill || !hasReadyTrinket(world, hero, 't_blue')) return false;
   const { wardRequests, missingEnemyCount } = tactical.blackboard;
-  const request = wardRequests.find(({ x, y, priority }) => {
+  const request = wardRequests.find(({ x, y, bushId, priority }) => {
     const distance = dist(hero.x, hero.y, x, y);
     const isWanted = priority >= WARD_PRIORITY.pressing || missingEnemyCount >= 1;
-    return isWanted && distance >= FARSIGHT.from && distance <= FARSIGHT.to;
+    if (!isWanted || distance < FARSIGHT.from || distance > FARSIGHT.to) return false;
+    return !hasOwnWardNear(world.units, team, x, y, bushId);
   });
   if (!request || !placeWard(world, hero, TRINKET_SLOT, request.x, request.y)) return false;
   telemetry?.incHero(hero.id, 'wardsPlaced');

@@ -37,7 +37,10 @@ export function hasOwnControlWardNear(
   return false;
 }
 
-/** Ignores control wards unless they are explicitly included. */
+/**
+ * Whether another ward here would be wasted. Includes wards that an enemy control ward has disabled, because
+ * it would disable the next one, too. Ignores control wards unless they are explicitly included.
+ */
 export function hasOwnStealthWardNear(
   units: readonly Unit[],
   team: PlayTeam,
@@ -47,14 +50,18 @@ export function hasOwnStealthWardNear(
   includeControlWards = false,
 ): boolean {
   for (const unit of units) {
-    if (!isWorkingWard(unit, team) || !isNear(unit, x, y, radius)) continue;
+    if (!isOwnWard(unit, team) || !isNear(unit, x, y, radius)) continue;
     if (includeControlWards || unit.wardData?.kind !== 'control') return true;
   }
   return false;
 }
 
-function isWorkingWard({ kind, alive, team: owner, wardData }: Unit, team: PlayTeam): boolean {
-  return kind === 'ward' && alive && owner === team && !!wardData && !wardData.disabled;
+function isWorkingWard(unit: Unit, team: PlayTeam): boolean {
+  return isOwnWard(unit, team) && !unit.wardData!.disabled;
+}
+
+function isOwnWard({ kind, alive, team: owner, wardData }: Unit, team: PlayTeam): boolean {
+  return kind === 'ward' && alive && owner === team && !!wardData;
 }
 
 function isNear(unit: Unit, x: number, y: number, radius: number): boolean {
