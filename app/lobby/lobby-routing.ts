@@ -11,7 +11,7 @@ import { useInscriptions } from '#app/collection/inscriptions/inscription-model'
 import { catchUpOnChat } from '#app/lobby/chat/chat-history';
 import { soloGame } from '#app/lobby/device-presence';
 import { loadMissedChanges } from '#app/lobby/missed-changes';
-import { noteRoomGoer, noteSearch, tellPartyChange, withFarewell } from '#app/lobby/queue/search-end';
+import { noteRoomGoer, noteSearch, tellPartyChange, withFarewell } from '#app/lobby/party/party-news';
 import { sendUnsentWorld } from '#app/lobby/unsent-world';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { endTeamVoice } from '#app/online/voice/team-voice';

@@ -4,6 +4,7 @@ import { useBattle } from '#app/battle/battle-model';
 import { useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
 import { modeTitle } from '#app/lobby/party/lobby-labels';
+import { cancelSearch } from '#app/lobby/party/party-news';
 import {
   acceptPartyInvite,
   declineInvite,
@@ -28,7 +29,6 @@ import { Spinner } from '#ui/marks/progress.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './queue.module.css';
-import { cancelSearch } from './search-end';
 
 /**
  * Shows the running queue and invitations at the top of the screen, without blocking the screen. On the results of a

@@ -63,6 +63,11 @@ async function queueTogether(leader: Visitor, mate: Visitor): Promise<void> {
   await leader.see('有人在等你', 'Others are waiting');
   await leader.stop('mates-question');
   await leader.press('关闭', 'Close');
+  await leader.press('问道台', 'Solo Duel');
+  await leader.press('开始匹配', /^Start$/);
+  await leader.see('想与道友对决', 'To fight your friends');
+  await leader.stop('duel-question');
+  await leader.press('关闭', 'Close');
   await leader.press('关闭', 'Close');
   await leader.press('组队开黑', /^Party/);
   await leader.press('开始匹配', 'Find match');
