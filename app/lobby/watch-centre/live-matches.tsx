@@ -25,8 +25,8 @@ type Spectate = (match: LiveMatch, startMode: SpectateStart) => unknown;
 export function LiveMatches({ regionId, onSpectate }: { regionId: string; onSpectate: Spectate }) {
   const { matches, error } = useLiveMatches(regionId);
   const quiet = say(
-    '本区暂无进行中的对局，先看一场排位演武吧',
-    'Nobody is playing right now. Try an exhibition.',
+    '本区暂无可观战的联机对局，先看一场排位演武吧',
+    'No online match to watch right now. Try an exhibition.',
   );
   const note = matches ? <p className={text.soft}>{error ?? quiet}</p> : <Spinner />;
   return (
