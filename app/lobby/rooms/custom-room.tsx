@@ -7,7 +7,6 @@ import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
 import { showFailure } from '#app/shell/shell-model';
 import { resolveUiHeroId, UI_HERO_BY_ID, UI_HEROES } from '#catalog/heroes/hero-catalog';
-import { getModeRules } from '#core/map/mode-rules';
 import type { PlayTeam } from '#core/model/basics';
 import type { CustomRoomMember, CustomRoomView } from '#shared/lobby/lobby-records';
 import { modeIdFromMatchInfo, queueModeForMode } from '#shared/lobby/match-modes';
@@ -20,7 +19,7 @@ import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Row } from '#ui/surfaces/list.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
-import { roomChoiceName } from './room-words';
+import { roomChoiceName, teamSizeIn } from './room-words';
 import styles from './rooms.module.css';
 
 export function CustomRoom({ room }: { room: CustomRoomView }) {
@@ -114,7 +113,6 @@ function chooserFor(
 function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; isMine: boolean }) {
   const { t, zh } = useI18n();
   const members = room.members.filter((member) => member.team === team);
-  const { teamSize } = getModeRules(modeIdFromMatchInfo(room.mapMode, room.ruleset));
   const join = !isMine && (
     <Button size="small" onClick={() => updatePartyMember({ team })}>
       {t(`lobby.button.join_${team}`)}
@@ -145,7 +143,7 @@ function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; is
         <p className={styles.nobody}>{t('lobby.party.empty_slot')}</p>
       ) : (
         <div className={styles.seats} aria-hidden>
-          {Array.from({ length: teamSize - members.length }, (_, place) => place).map((seat) => (
+          {Array.from({ length: teamSizeIn(room) - members.length }, (_, place) => place).map((seat) => (
             <i key={seat} className={styles.seat} />
           ))}
         </div>

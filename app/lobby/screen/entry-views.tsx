@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { Poster } from '#app/lobby/pictures/poster.tsx';
+import { teamSizeIn } from '#app/lobby/rooms/room-words';
 import { useLobby } from '#app/shell/lobby-model';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
@@ -68,7 +69,7 @@ export function WaysToPlay({ rank, onOpenRankedHall, onEnterPartyMode, onOpenMod
   const room = useLobby((lobby) => lobby.customRoom);
   const company = party
     ? `${say('组队中', 'In party')} ${party.members.length}/${party.maxSize}`
-    : room && say('自定义房间中', 'In a room');
+    : room && `${say('自定义房间中', 'In a room')} ${room.members.length}/${2 * teamSizeIn(room)}`;
   const [isEntering, setIsEntering] = useState(false);
   const enterParty = async () => {
     setIsEntering(true);
