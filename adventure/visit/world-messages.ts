@@ -25,6 +25,9 @@ export const WORLD_CHANNELS = 3;
 /** After these errors, the client can try again with a new token. */
 export const TOKEN_ERRORS: readonly string[] = ['TOKEN_EXPIRED', 'UNAUTHORIZED', 'TOKEN_INVALID'];
 
+/** With this code, a client closes the connection of a player who leaves the world. */
+export const WORLD_LEFT_CODE = 1000;
+
 /** The account has entered the world on another device. */
 export const OVERTAKEN_ERROR = 'KICKED_BY_OTHER_LOGIN';
 

@@ -28,9 +28,10 @@ import { closePanel, openPanel, showScreen, useShell } from '#app/shell/shell-mo
 import type { SeatRole } from '#core/model/systems';
 import { leaveRoom } from '#server/lobby/company';
 import { lobbyOf, statusOf } from '#server/lobby/lobby';
-import { befriend } from '#server/testing/acquaintances';
+import { befriend, recordMatch } from '#server/testing/acquaintances';
 import { enterLobby, type LobbyPlayer } from '#server/testing/lobby-player';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
+import { enterOpenWorld } from '#server/testing/world-traveller';
 import type { PartyInvite, PartyReservation } from '#shared/lobby/lobby-records';
 import { toastStore } from '#ui/layers/toast-store';
 
@@ -373,6 +374,42 @@ test('a friend who fights bots can be booked in the lobby, and one who is away i
   await vi.waitFor(() => expect(presenceOf(friend.roleId).isOnline).toBe(false));
   expect(await inviteFriend(friend.roleId, '阿青')).toBe(false);
   expect(toastStore.getState()?.text).toBe('阿青 当前不在线');
+});
+
+test('whoever looks elsewhere reads what a friend does: he accepts, joins the room, honours and travels', async () => {
+  // The server only lets players ask others a few times in a row, which earlier tests have done.
+  server.server.clock.advance(20_000);
+  onTestFinished(() => server.server.clock.advance(-20_000));
+  const reads = (text: string) => vi.waitFor(() => expect(toastStore.getState()?.text).toBe(text));
+  const mate = await enterLobby(server);
+  const { name } = mate.role;
+  await befriend(player, mate);
+  await reads(`已与 ${name} 互为道友`);
+
+  closePanel();
+  await lobbyClient.createCustomRoom('1v1', 'match');
+  await mate.lobby.joinCustomRoom(useLobby.getState().customRoom!.roomCode);
+  await reads(`${name} 进入了自定义房间`);
+  mate.lobby.leaveCustomRoom();
+  await reads(`${name} 离开了自定义房间`);
+  lobbyClient.leaveCustomRoom();
+
+  const matchId = recordMatch(server.server, [player.role.roleId, mate.roleId]);
+  await mate.client.likePlayer(matchId, 'seat_0');
+  await reads(`${name} 为你点赞`);
+
+  const [here, there] = [
+    await enterOpenWorld(server, { known: player }),
+    await enterOpenWorld(server, { known: mate }),
+  ];
+  await there.socket.switchRegionOrChannel('yunhai', 2);
+  await reads(`${name} 去了云海群峰 · 2线`);
+  await there.socket.switchRegionOrChannel(here.socket.regionId);
+  await here.play(() => here.socket.getStatus().realPeerCount === 1);
+  there.socket.dispose();
+  await reads(`${name} 离开了九州世界`);
+  here.socket.dispose();
+  mate.lobby.disconnect();
 });
 
 test('nobody waits in a party for a player who signs out, but whoever has changed his password comes back to it', async () => {

@@ -56,6 +56,19 @@ const NOTICES: ReadonlyMap<string, TextPair> = new Map([
   ],
 ]);
 
+/** What others have done, by the names that the server tells. */
+const NEWS_OF_OTHERS: ReadonlyMap<string, (params: Record<string, unknown>) => TextPair> = new Map([
+  ['friend_accepted', ({ name }) => [`已与 ${name} 互为道友`, `Now friends with ${name}`]],
+  ['player_liked', ({ name }) => [`${name} 为你点赞`, `${name} liked how you played`]],
+  [
+    'world_left',
+    ({ name, regionZh, regionEn, channelId }) =>
+      regionZh
+        ? [`${name} 去了${regionZh} · ${channelId}线`, `${name} went to ${regionEn} · Ch ${channelId}`]
+        : [`${name} 离开了九州世界`, `${name} has left the Nine Realms`],
+  ],
+]);
+
 const READY_ENDINGS: ReadonlyMap<string | undefined, TextPair> = new Map([
   [
     'requeued',
@@ -194,6 +207,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     if (code === 'party_kicked' && !IN_PLAY.includes(useShell.getState().screen)) showScreen('title');
     const news = NOTICES.get(code);
     tell(news && code === 'party_leader_changed' ? withFarewell(news) : news);
+    tell(NEWS_OF_OTHERS.get(code)?.(params ?? {}));
   },
 
   onParty(party) {

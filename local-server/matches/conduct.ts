@@ -10,6 +10,7 @@ import { REPORT_CATEGORY_NAMES } from '#shared/social/feedback-labels';
 import { type Language, refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
 import type { Call } from '../frame/subject';
+import { neighboursOf } from '../lobby/neighbours';
 import { sendMail } from '../mail/mail';
 import { pushToRole } from '../roles/presence';
 import { findRole } from '../roles/roles';
@@ -107,12 +108,15 @@ export function restoreCredit({ db }: Server, roleId: string): void {
 
 /** Liking the same player again has no effect. */
 export function likePlayer(call: Call, matchId: string, targetId: string): void {
-  const { db } = call.server;
-  const { target } = findFellow(call, matchId, ({ playerId }) => playerId === targetId);
+  const { server, accountId } = call;
+  const { db } = server;
+  const { me, target } = findFellow(call, matchId, ({ playerId }) => playerId === targetId);
   const isNew =
-    db.run('INSERT OR IGNORE INTO match_likes VALUES (?, ?, ?)', matchId, call.accountId, targetId) > 0;
-  if (isNew && target.roleId)
-    db.run('UPDATE roles SET likes_received = likes_received + 1 WHERE id = ?', target.roleId);
+    db.run('INSERT OR IGNORE INTO match_likes VALUES (?, ?, ?)', matchId, accountId, targetId) > 0;
+  if (!isNew || !target.roleId) return;
+  db.run('UPDATE roles SET likes_received = likes_received + 1 WHERE id = ?', target.roleId);
+  if (neighboursOf(server).isBlocked(me.roleId!, target.roleId)) return;
+  pushToRole(server, target.roleId, { t: 'notice', code: 'player_liked', params: { name: me.playerName } });
 }
 
 /**
@@ -177,6 +181,7 @@ function punishDeserter(server: Server, roleId: string, caseNo: string): void {
 function findFellow(call: Call, matchId: string, isMeant: (player: MatchPlayerStat) => boolean) {
   const match = readMatchDetail(call, matchId);
   const target = match.players.find(isMeant) ?? refuse('NOT_FOUND');
-  if (target.isMe || !match.players.some(({ isMe }) => isMe)) refuse('FORBIDDEN');
-  return { match, target };
+  const me = match.players.find(({ isMe }) => isMe) ?? refuse('FORBIDDEN');
+  if (target === me) refuse('FORBIDDEN');
+  return { match, me, target };
 }

@@ -76,6 +76,7 @@ export function acceptRequest(pair: Pair): void {
      ON CONFLICT DO UPDATE SET ended = 0`,
     ...[me, peer],
   );
+  pushToRole(server, peer, { t: 'notice', code: 'friend_accepted', params: { name: nameOf(server, me) } });
 }
 
 export function closeRequest(pair: Pair): void {

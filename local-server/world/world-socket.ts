@@ -1,6 +1,12 @@
 import * as v from 'valibot';
 import type { WebSocket } from 'ws';
-import { OVERTAKEN_ERROR, WORLD_CHANNELS, type WorldPush } from '#adventure/visit/world-messages';
+import { isOfArea } from '#adventure/visit/boss-warnings';
+import {
+  OVERTAKEN_ERROR,
+  WORLD_CHANNELS,
+  WORLD_LEFT_CODE,
+  type WorldPush,
+} from '#adventure/visit/world-messages';
 import { REGION_IDS } from '#adventure/world/catalog/region-records';
 import { authenticate } from '../accounts/sessions';
 import { Allowance, type Asker, askForWork } from '../frame/allowance';
@@ -11,6 +17,7 @@ import { HERO_ID, ID, readShape, text, wholeNumber } from '../frame/shapes';
 import { roleNamed } from '../roles/roles';
 import { admitSocket, dropWhenSilent, readMessage } from '../routes/sockets';
 import { areasOf } from './areas';
+import { bidFarewell } from './farewells';
 import { answerRequest } from './requests';
 import { Visitor } from './visitor';
 
@@ -34,7 +41,7 @@ export function acceptWorldSocket(server: Server, socket: WebSocket): void {
   const messages = new Allowance(300, 80);
   const line = new Line(server, socket);
   dropWhenSilent(socket);
-  socket.once('close', () => line.leave());
+  socket.once('close', (code) => line.close(code));
   socket.on('message', (data) => {
     if (socket.readyState !== socket.OPEN) return;
     const message = messages.spend(server.clock.steady())
@@ -68,7 +75,19 @@ class Line {
     }
   }
 
-  leave({ mayReturn = true } = {}): void {
+  close(code: number): void {
+    const { visitor } = this;
+    this.leave();
+    // Whoever has only lost the connection will be back.
+    if (!visitor || code !== WORLD_LEFT_CODE) return;
+    try {
+      bidFarewell(this.server, visitor);
+    } catch (error) {
+      noteFault('world', error);
+    }
+  }
+
+  private leave({ mayReturn = true } = {}): void {
     const { visitor } = this;
     this.visitor = undefined;
     if (visitor) areasOf(this.server).leave(visitor, { mayReturn });
@@ -81,6 +100,8 @@ class Line {
     const { accountId } = owner;
     askForWork(owner, 'worlds');
     const { roleId, name } = roleNamed({ server, accountId }, wish.name);
+    const former = areas.visitors.find(({ identity }) => identity.accountId === accountId);
+    if (former && !isOfArea(wish, former.area)) bidFarewell(server, former, wish);
     // Whoever joins another sect enters anew, too, but hasn't given up his duel.
     this.leave({ mayReturn: this.visitor?.sectId !== (wish.sectId ?? null) });
     // An account can only be in one place; the latest connection counts.

@@ -14,6 +14,7 @@ import {
   type SharedEventKind,
   TOKEN_ERRORS,
   WORLD_CHANNELS,
+  WORLD_LEFT_CODE,
   WORLD_PING_MS,
   WORLD_SILENCE_SEC,
   WORLD_WS_PATH,
@@ -257,7 +258,7 @@ export class WorldSocketClient {
     this.leaveArea();
     clearInterval(this.pingTimer);
     this.socket = undefined;
-    socket?.close();
+    socket?.close(this.disposed ? WORLD_LEFT_CODE : undefined);
   }
 
   private leaveArea(): void {

@@ -1,4 +1,5 @@
 import { useCallback, useState } from 'react';
+import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { getSelectedRegionId } from '#app/account/region-choice';
 import { SignedOut } from '#app/account/signed-out.tsx';
@@ -24,10 +25,19 @@ import { CallingCardFace, Figures } from './profile-parts.tsx';
 /** The profile of another player, with the data that everyone may see. */
 export function PublicProfileWindow({ roleId, onClose }: { roleId: string; onClose: () => void }) {
   const { say } = useI18n();
+  const socialRefreshTick = useAccount(({ badges }) => badges.social);
   const [visit, setVisit] = useState({ roleId });
-  const reply = useAnswer(
-    useCallback(() => apiClient.publicProfile(getSelectedRegionId(), visit.roleId), [visit]),
+  const answer = useAnswer(
+    // biome-ignore lint/correctness/useExhaustiveDependencies: the player may have answered a request.
+    useCallback(
+      () => apiClient.publicProfile(getSelectedRegionId(), visit.roleId),
+      [visit, socialRefreshTick],
+    ),
   );
+  const [shown, setShown] = useState(answer);
+  if (answer && answer !== shown) setShown(answer);
+  // Stays while it is loaded again.
+  const reply = shown ?? answer;
   const lookAgain = () => setVisit({ roleId });
   const face = () => {
     if (!apiClient.loggedIn)
