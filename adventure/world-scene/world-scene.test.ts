@@ -181,7 +181,7 @@ test('texts that rise from one spot fan out, and no more than 65 are held', () =
 describe('nameplates', () => {
   const plate = { id: '', kind: 'boss', name: '', worldX: 0, worldY: 2.4, worldZ: 0, feetY: 0 } as const;
 
-  /** Returns the height of each plate in the view, and all texts. */
+  /** Returns all texts and the height of what is drawn for each plate: first its name, and then its health. */
   function draw(plates: NameplateEntry[], panelHeight = 0) {
     const { camera } = new WorldOrbitCamera();
     camera.updateMatrixWorld();
@@ -199,14 +199,19 @@ describe('nameplates', () => {
 
   test('of giants come down into the view and below panels, but not below the feet', () => {
     const giant = { ...plate, worldY: 9 };
-    expect([0, 58, 300].map((panelHeight) => draw([giant], panelHeight).heights)).toEqual([[26], [84], []]);
+    expect([0, 58, 300].map((panelHeight) => draw([giant], panelHeight).heights)).toEqual([
+      [26, 26],
+      [84, 84],
+      [],
+    ]);
   });
 
-  test("show the player's health above all numbers, and that of an enemy beside him over it", () => {
+  test('show health above all numbers, and that of an enemy beside the player over his', () => {
     const player = { ...plate, kind: 'player', hp: 9, maxHp: 9, level: 7, feetY: undefined } as const;
-    const { heights, texts } = draw([player, plate]);
-    expect(texts.slice(-2)).toEqual(['-5', '7']);
-    expect(heights).toEqual([heights[0], heights[0]! - 14, heights[0]]);
+    const { heights, texts } = draw([player, { ...plate, hp: 9, maxHp: 9, stunned: true }]);
+    expect(texts.slice(-3)).toEqual(['-5', '眩晕!', '7']);
+    const own = heights[0]!;
+    expect(heights).toEqual([own, own - 14, own - 14, own]);
   });
 });
 

@@ -3,7 +3,7 @@ import {
   lettering,
   type NameplateEntry,
   paintHealth,
-  paintPlate,
+  paintTitle,
   setLettering,
   writeOutlined,
 } from '#adventure/world-scene/overlay/plate-painter';
@@ -34,8 +34,11 @@ const CROWD = { sec: 0.28, metres: 2.2 };
 const SMALL_TEXT = lettering('bold 14px', 'rgba(0, 0, 0, 0.9)', 3.5);
 const BIG_TEXT = lettering('900 17px', 'rgba(0, 0, 0, 0.9)', 3.5);
 const [POINT, PLAYER] = [new Vector3(), new Vector3()];
-/** An enemy's bar that would cover that of the player stands so far above it. */
-const OWN_BAR_PX = 14;
+/**
+ * So close to the player's bar, an enemy's would cover it, and therefore stands above it. It returns a little farther
+ * away, or it would tremble at the edge.
+ */
+const OWN_BAR_PX = { above: 14, below: 6, belowOnReturn: 16 };
 /** What a plate takes up around its position. */
 const ROOM_PX = { aside: 56, above: 26, below: 14 };
 
@@ -45,6 +48,10 @@ export class WorldNameplateOverlay {
   readonly floats: FloatingWorldText[] = [];
   /** Positions of the texts drawn in this frame, as alternating x and y. */
   private readonly taken: number[] = [];
+  /** Positions of this frame's plates, as alternating x and y. The x of those that aren't shown is NaN. */
+  private readonly spots: number[] = [];
+  /** The enemies whose bars stand above that of the player. */
+  private readonly raised = new Set<string>();
   private width = 0;
   private height = 0;
 
@@ -96,21 +103,35 @@ export class WorldNameplateOverlay {
     const player = plates.find(({ kind }) => kind === 'player');
     if (player) PLAYER.copy(this.project(camera, player));
     else PLAYER.setScalar(Infinity);
+    this.spots.length = 0;
     for (const plate of plates) {
       const point = this.place(camera, plate, blockedRects);
-      if (!this.onScreen(plate, point, blockedRects)) continue;
+      const isShown = this.onScreen(plate, point, blockedRects);
+      this.spots.push(isShown ? point.x : Number.NaN, point.y);
+    }
+    this.paint(context, plates, paintTitle);
+    this.drawFloats(context, camera, dtSec);
+    // Last, so that no name, number or word hides how much health somebody has left.
+    this.paint(context, plates, paintHealth, 1);
+  }
+
+  /** Begins with the plate of this index. The player's is the first in the list, so from 1 on it is drawn last. */
+  private paint(
+    context: CanvasRenderingContext2D,
+    plates: readonly NameplateEntry[],
+    part: typeof paintHealth,
+    start = 0,
+  ): void {
+    const { spots, height } = this;
+    for (let k = start; k < plates.length + start; k += 1) {
+      const at = k % plates.length;
+      const x = spots[2 * at]!;
+      if (Number.isNaN(x)) continue;
       context.save();
-      context.translate(point.x, point.y);
-      paintPlate(context, plate, height);
+      context.translate(x, spots[2 * at + 1]!);
+      part(context, plates[at]!, height);
       context.restore();
     }
-    this.drawFloats(context, camera, dtSec);
-    if (!player) return;
-    // Once more, above all numbers, words and other bars: how much health the player has left.
-    context.save();
-    context.translate(PLAYER.x, PLAYER.y);
-    paintHealth(context, player, height);
-    context.restore();
   }
 
   /** Returns pixels and depth in a reused record, which is valid until the next call. */
@@ -131,8 +152,12 @@ export class WorldNameplateOverlay {
     const point = this.project(camera, plate);
     let y = Math.max(point.y, ROOM_PX.above);
     for (const rect of blocked) if (isCovered(point.x, y, rect)) y = rect.y1 + ROOM_PX.above;
-    if (Math.abs(point.x - PLAYER.x) < 80 && y > PLAYER.y - OWN_BAR_PX && y < PLAYER.y + 6)
-      y = PLAYER.y - OWN_BAR_PX;
+    const { above, below, belowOnReturn } = OWN_BAR_PX;
+    const lowest = PLAYER.y + (this.raised.has(plate.id) ? belowOnReturn : below);
+    if (Math.abs(point.x - PLAYER.x) < 80 && y > PLAYER.y - above && y < lowest) {
+      y = PLAYER.y - above;
+      this.raised.add(plate.id);
+    } else this.raised.delete(plate.id);
     // Below the feet, it would seem to belong to somebody else.
     point.y = Math.min(y, feetPx);
     return point;

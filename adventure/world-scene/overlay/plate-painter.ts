@@ -95,11 +95,10 @@ export function writeOutlined(pen: Pen, text: string, x: number, y: number): voi
   pen.fillText(text, x, y);
 }
 
-/** Draws a nameplate around the origin. */
-export function paintPlate(pen: Pen, plate: NameplateEntry, canvasHeight: number): void {
+/** Draws a nameplate around the origin, except for the health. */
+export function paintTitle(pen: Pen, plate: NameplateEntry): void {
   const { progress = 0 } = plate;
   paintName(pen, plate);
-  paintHealth(pen, plate, canvasHeight);
   if (progress <= 0) return;
   pen.fillStyle = 'rgba(8, 12, 22, 0.82)';
   pen.fillRect(-32, 10, 64, 5);
