@@ -15,6 +15,7 @@ import { MmoCombatVisuals } from '#adventure/world-scene/visuals/combat-visuals'
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import { say } from '#ui/language/i18n';
 
+/** The panels at the top, between which there is hardly room for a health bar. */
 const PANEL_HEIGHT = 58;
 
 /** Displays a run. Never changes its state. */
@@ -115,10 +116,7 @@ export class ArenaScene {
   draw(): void {
     const { view, run, clock } = this;
     view.render(this.player.root.position, clock);
-    view.drawPlates(this.listPlates(), clock.dtSec, [
-      { x0: 0, y0: 0, x1: 268, y1: PANEL_HEIGHT },
-      { x0: view.width - 210, y0: 0, x1: view.width, y1: PANEL_HEIGHT },
-    ]);
+    view.drawPlates(this.listPlates(), clock.dtSec, [{ x0: 0, y0: 0, x1: view.width, y1: PANEL_HEIGHT }]);
     if (view.touchHud) view.drawTouchHud(buildStageHudSnapshot(run, clock.timeSec), run.player.spells);
   }
 
