@@ -201,12 +201,22 @@ export class AdventureView {
     const ratio = Math.min(2, devicePixelRatio || 1);
     this.stillPicture.disturb();
     this.renderer.resize(width, height);
-    this.orbit.resize(width, height);
+    this.touchHud?.resize(width, height, readSafeAreaInsets());
+    this.orbit.resize(width, height, this.touchHud ? besideButtons(this.touchHud) : 0);
     overlay.width = Math.round(width * ratio);
     overlay.height = Math.round(height * ratio);
     this.pen?.setTransform(ratio, 0, 0, ratio, 0, 0);
-    this.touchHud?.resize(width, height, readSafeAreaInsets());
   }
+}
+
+/**
+ * The middle between the joystick and the skills lies this far from that of the screen. There, no button covers the hero's
+ * surroundings and the way out of a marked area.
+ */
+const BESIDE_BUTTONS_DP = 38;
+
+function besideButtons({ layout: { screen, actionPadAnchor } }: CanvasTouchHud): number {
+  return -actionPadAnchor.dirSign * screen.dp(BESIDE_BUTTONS_DP);
 }
 
 function routeTouches(view: AdventureView, hud: CanvasTouchHud): () => void {

@@ -51,9 +51,11 @@ export class WorldOrbitCamera {
     this.camera.lookAt(0, 1.5, 0);
   }
 
-  resize(width: number, height: number): void {
-    this.camera.aspect = Math.max(0.2, width / Math.max(1, height));
-    this.camera.updateProjectionMatrix();
+  /** The player stands this many pixels to the left of the picture's middle. */
+  resize(width: number, height: number, asidePx = 0): void {
+    const unit = Math.max(1, height);
+    const aspect = Math.max(0.2, width / unit);
+    this.camera.setViewOffset(aspect, 1, asidePx / unit, 0, aspect, 1);
   }
 
   /** Rotates the camera by a drag in pixels. */

@@ -178,6 +178,17 @@ test('texts that rise from one spot fan out, and no more than 65 are held', () =
   expect(overlay.floats).toHaveLength(65);
 });
 
+test('beside touch controls, the hero stands aside, and a finger still hits the ground below it', () => {
+  const orbit = new WorldOrbitCamera();
+  orbit.resize(800, 400, 40);
+  orbit.update(3, 0, 5, 1);
+  const { x, y } = orbit.focusPos.clone().project(orbit.camera);
+  expect([400 * (1 + x), 200 * (1 - y)]).toEqual([expect.closeTo(360), expect.closeTo(200)]);
+  const canvas = { clientWidth: 800, clientHeight: 400, getBoundingClientRect: () => ({ left: 0, top: 0 }) };
+  const ground = orbit.raycastGround(360, 200, canvas as HTMLElement, [], orbit.focusPos.y);
+  expect(ground!.distanceTo(orbit.focusPos)).toBeCloseTo(0);
+});
+
 describe('nameplates', () => {
   const plate = { id: '', kind: 'boss', name: '', worldX: 0, worldY: 2.4, worldZ: 0, feetY: 0 } as const;
 
