@@ -52,6 +52,23 @@ it('trades again a few seconds after its last poke', () => {
   expect(memory._lastLanePokeAt).toBe(match.world.timeSec);
 });
 
+it('strikes an opponent in its reach in spite of a few minions, but not of a whole wave', () => {
+  const strikes = (heroId: string, minions: number) => {
+    const match = botScenario({ map: 'real', isQuiet: true, atSec: 200 });
+    const laner = match.bot('blue', { heroId, role: 'mid', tier: 'hard', level: 3, x: 7000, y: 7000 });
+    const foe = match.hero('red', { x: 7100, y: 7100, level: 3 });
+    for (let i = 0; i < 3; i++)
+      laneMinion(match, 'blue', 'melee', { lane: 'mid', x: 7050 + 40 * i, y: 7350 });
+    for (let i = 0; i < minions; i++)
+      laneMinion(match, 'red', 'melee', { lane: 'mid', x: 7150 + 40 * i, y: 7450 });
+    match.ticks(1);
+    runLaneWaveRoutine(match.context(laner));
+    return laner.autoAttack.targetId === foe.id || match.ordersOf(laner, 'Cast').length > 0;
+  };
+  expect([strikes('kazim', 4), strikes('kazim', 6)]).toEqual([true, false]);
+  expect([strikes('vespera', 3), strikes('vespera', 5)]).toEqual([true, false]);
+});
+
 it('gives way to a lone wave in its lane, but not in front of its nexus or among allies', () => {
   const strikes = (at: (map: MapLayout) => Vec2, { modeId = 'classic_5v5', allies = 0 } = {}) => {
     const match = botScenario({ map: 'real', modeId, atSec: 700 });

@@ -22,7 +22,6 @@ import { isUnderEnemyTurret, lookAtWave, type WaveView } from '#core/bots/lane/w
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import { isWithin, lerp } from '#core/kernel/geometry';
 import type { HeroCounter } from '#core/match-facts/telemetry-records';
-import type { LaneId } from '#core/model/basics';
 
 /**
  * Plays the wave of the current lane: last hits, trades with the opponent, pushing if necessary, and
@@ -119,10 +118,6 @@ function isInPushingParty({ world, forceHardPush, allies, hero }: BotActionConte
  */
 const TIMID = { price: 0.04, freeSec: 1.5 };
 const BOLD = { price: 0.17, freeSec: 0.8 };
-/** Melee heroes accept more damage, because they take longer to get away from the minions. */
-const MELEE_PRICE = 0.1;
-/** Factor on the accepted damage; lower in the middle lane, where ganks come from both sides. */
-const DARING: Readonly<Record<LaneId, number>> = { top: 1, mid: 0.3, bot: 1 };
 /** Supports need not care about last hits. */
 const SUPPORT_BOLDNESS = 1;
 const FINISH_PRICE = 0.3;
@@ -131,17 +126,16 @@ const WEAK = 0.3;
 
 /** Minions defend their hero; if there are many of them, the hero loses every trade. */
 function mayTrade(context: BotActionContext, view: WaveView, freeSec: number): boolean {
-  const { world, hero, role, lane, tier, visibleEnemies } = context;
+  const { world, hero, role, tier, visibleEnemies } = context;
   if (isUnderEnemyTurret(view, hero, hero.x, hero.y)) return false;
   if (visibleEnemies.some((enemy) => healthRatio(enemy) < WEAK && isWithin(hero, enemy, FINISH_RADIUS))) {
     return view.helpDamage <= FINISH_PRICE * hero.hp;
   }
   if (mayAnswer(context, view, freeSec)) return true;
-  const boldness = role === 'support' ? SUPPORT_BOLDNESS : tier.tradeAwareness * DARING[lane];
+  const boldness = role === 'support' ? SUPPORT_BOLDNESS : tier.tradeAwareness;
   if (freeSec < lerp(TIMID.freeSec, BOLD.freeSec, boldness)) return false;
   if (view.bully && world.timeSec >= botMemory(hero)._punishEnemyUntil) return false;
-  const boldPrice = hero.stats.rangeType === 'melee' ? MELEE_PRICE : BOLD.price;
-  return view.helpDamage <= lerp(TIMID.price, boldPrice, boldness) * hero.hp;
+  return view.helpDamage <= lerp(TIMID.price, BOLD.price, boldness) * hero.hp;
 }
 
 const ANSWER = { withinSec: 2, price: 0.25 };
