@@ -186,10 +186,11 @@ export class ArenaScene {
         ...cauldron,
         id: 'stage_cauldron',
         name: say('护法灵鼎', 'Spirit Cauldron'),
+        feetY: 0,
         kind: 'cauldron',
       });
     for (const { id, name, hp, maxHp } of allies)
-      add(this.allies.get(id), 2.35, { id, name, hp, maxHp, kind: 'ally' });
+      add(this.allies.get(id), 2.35, { id, name, hp, maxHp, feetY: 0, kind: 'ally' });
     for (const enemy of enemies) {
       const { id, name, nameEn = name, hp, maxHp } = enemy;
       const actor = this.enemies.get(id);

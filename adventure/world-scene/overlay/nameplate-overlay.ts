@@ -35,7 +35,7 @@ const SMALL_TEXT = lettering('bold 14px', 'rgba(0, 0, 0, 0.9)', 3.5);
 const BIG_TEXT = lettering('900 17px', 'rgba(0, 0, 0, 0.9)', 3.5);
 const [POINT, PLAYER] = [new Vector3(), new Vector3()];
 /**
- * So close to the player's bar, an enemy's would cover it, and therefore stands above it. It returns a little farther
+ * So close to the player's bar, another would cover it, and therefore stands above it. It returns a little farther
  * away, or it would tremble at the edge.
  */
 const OWN_BAR_PX = { above: 14, below: 6, belowOnReturn: 16 };
@@ -50,7 +50,7 @@ export class WorldNameplateOverlay {
   private readonly taken: number[] = [];
   /** Positions of this frame's plates, as alternating x and y. The x of those that aren't shown is NaN. */
   private readonly spots: number[] = [];
-  /** The enemies whose bars stand above that of the player. */
+  /** Those whose bars stand above that of the player. */
   private readonly raised = new Set<string>();
   private width = 0;
   private height = 0;
@@ -144,7 +144,7 @@ export class WorldNameplateOverlay {
     return POINT.set((x / 2 + 0.5) * this.width, (0.5 - y / 2) * this.height, z);
   }
 
-  /** The plate of an enemy comes down into the view and below panels, and leaves the player's bar free. */
+  /** In a fight, plates come down into the view and below panels, and leave the player's bar free. */
   private place(camera: Camera, plate: NameplateEntry, blocked: readonly ScreenRect[]): Vector3 {
     const { worldY, feetY } = plate;
     if (feetY === undefined) return this.project(camera, plate);

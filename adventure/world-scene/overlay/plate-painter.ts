@@ -8,7 +8,7 @@ export interface NameplateEntry {
   worldX: number;
   worldY: number;
   worldZ: number;
-  /** Given for enemies, whose health stays in sight as long as their feet do. */
+  /** Given for those whose health decides a fight: it stays in sight as long as their feet do. */
   feetY?: number;
   kind: NameplateKind;
   name: string;
