@@ -296,6 +296,18 @@ test("only a shield given by an ally looks like that ally's", () => {
   expect(drawn('ProjectileBody').map((mesh) => placeOf(mesh).x)).toEqual([52]);
 });
 
+test('plates that circle a shielded hero hide nobody for long, but stay visible', () => {
+  const { hero, play, cast, drawn } = match('agis');
+  const opacities = () =>
+    drawn('ProjectileBody').map(({ material }) => (material as ShaderMaterial).uniforms.uOpacity!.value);
+  hero.shield = 100;
+  cast(1);
+  play(0.2);
+  expect(opacities()).toEqual([expect.closeTo(1, 1)]);
+  play(0.5);
+  expect(opacities()).toEqual([expect.closeTo(0.25, 1)]);
+});
+
 test('outside a match a shield follows its bearer as long as it lasts, and the ground fills while a stele falls', () => {
   const place = new Vector3(50, 0, -50);
   let isShielded = true;

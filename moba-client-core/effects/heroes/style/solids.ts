@@ -4,7 +4,7 @@ import type { EffectStage } from '#client/effects/system/effect-stage';
 import { recolor } from '#client/effects/system/pooled-shapes';
 import { SHAPES } from '#client/effects/system/shared-shapes';
 import { createProjectileBodyMaterial } from '#client/effects/toolkit/volume-materials';
-import { lerp } from '#core/kernel/geometry';
+import { clamp, lerp } from '#core/kernel/geometry';
 
 /** How a shape moves when a skill hits. `t` runs from 0 to 1. */
 export type Motion =
@@ -47,6 +47,11 @@ interface Solid {
 
 const ACCENT = new Color();
 const SKY_M = 7;
+/**
+ * What stands around units for long is solid at first and then see-through. Otherwise it would hide whoever
+ * fights there.
+ */
+const STANDING = { solidSec: 0.25, fadeSec: 0.25, opacity: 0.25 };
 /** Angle to each side, in radians. */
 const SWING = 1.2;
 
@@ -86,13 +91,14 @@ export const SOLID: EffectKind<Solid> = {
       const fallen = Math.min(1, age / fallSec) ** 2;
       root.position.y = plan.y + SKY_M * (1 - fallen);
       // High up it is close to the camera, and would cover a large part of the fight.
-      uniforms.uOpacity.value *= fallen;
+      uniforms.uOpacity.value *= fallen * opacityAfter(age - fallSec);
     } else if (motion === 'swing') root.rotation.y = (plan.yaw ?? 0) + SWING * (1 - 2 * Math.min(1, t / 0.7));
     else if (motion === 'burst') girth = tall = size * (1 - (1 - t) ** 3);
     else {
       const isGuard = motion === 'guard';
       girth = size * lerp(0.55, 1, Math.min(1, t / (isGuard ? 0.08 : 0.3)));
       root.rotation.y += (isGuard ? 1.6 : 11) * dtSec;
+      if (isGuard) uniforms.uOpacity.value *= opacityAfter(age);
     }
     root.scale.set(girth, Math.max(0.01, tall), girth);
     const place = plan.follow?.();
@@ -109,6 +115,11 @@ export function createBodyMesh(order: number): Solid['root'] {
     ),
     order,
   );
+}
+
+function opacityAfter(standingSec: number): number {
+  const { solidSec, fadeSec, opacity } = STANDING;
+  return lerp(1, opacity, clamp((standingSec - solidSec) / fadeSec, 0, 1));
 }
 
 /** Goes slightly beyond the final value before it settles. */
