@@ -116,13 +116,16 @@ export const STORM_BLADES = [
   },
 ] as const;
 
+/** For seconds they sweep over everybody in their reach, who must stay visible. */
+const LASTING_BLADES = 0.5;
+
 /** Three blades over a disc. The version for a lasting aura moves more slowly. */
 export function createStorm(vfx: JianxianStage, radiusM: number, isLasting: boolean) {
   const group = new Group();
-  const calm = isLasting ? 0.02 : 0;
   const blades = STORM_BLADES.map(({ inner, outer, arc, y, tilt, yaw, colors, opacity }) => {
     const [primaryHex, edgeHex] = vfx.isEnemy ? colors : ([goldHex, coreHex] as const);
-    const look = { primaryHex, coreHex: edgeHex, opacity: opacity - calm, scrollSpeed: 3.6 };
+    const strength = isLasting ? LASTING_BLADES : 1;
+    const look = { primaryHex, coreHex: edgeHex, opacity: strength * opacity, scrollSpeed: 3.6 };
     const blade = slashArc(
       vfx,
       [inner * radiusM, outer * radiusM, arc * PI, isLasting ? 40 : 44, 0.14],
@@ -131,7 +134,7 @@ export function createStorm(vfx: JianxianStage, radiusM: number, isLasting: bool
     return put(group, blade, { order: 32, y, turn: [tilt[0], yaw * PI, isLasting ? 0 : tilt[1]] });
   });
   const runes = {
-    opacity: 0.58 - calm,
+    opacity: isLasting ? 0.56 : 0.58,
     crackStrength: 0.25,
     runeStrength: 0.55,
     ringWidth: 0.1,
