@@ -28,7 +28,7 @@ import { createWarnings } from '#adventure/world-scene/visuals/ground-warnings';
 import { AssetManager } from '#client/assets/asset-manager';
 import { StillPicture } from '#client/pacing/still-picture';
 import { createStub2dContext, HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
-import { listLatePrograms } from '#client/render/shader-prewarm';
+import { compileLater, listLatePrograms } from '#client/render/shader-prewarm';
 import { readModelFile } from '#client/testing/model-file';
 import { TouchHud } from '#client/touch-hud/touch-hud';
 import type { BuffEntry } from '#core/model/buffs';
@@ -62,6 +62,7 @@ test("a hero's bow follows the clip that plays", async () => {
 
 test('fights use shader programs that are kept from the start', () => {
   const scene = new Scene();
+  compileLater(scene);
   const visuals = new MmoCombatVisuals(scene, 'world_taoyuan');
   const programs = listLatePrograms(scene).length;
   const area = { shape: 'circle', x: 0, z: 0, dirX: 1, dirZ: 0, radius: 3, length: 0, angleRad: 0 } as const;
@@ -69,6 +70,8 @@ test('fights use shader programs that are kept from the start', () => {
   visuals.spawnBurst('spark', 0, 0);
   visuals.spawnBurst('ring', 0, 0);
   visuals.syncTelegraphs([{ ...area, ...blow, cc: 'none', ccDuration: 0, color: '#fb7185' }]);
+  const harmed = { slowed: true, rooted: true, burning: true, shield: 1 };
+  visuals.syncActorStatuses([{ id: 'wolf', x: 0, y: 0, z: 0, ...harmed }], 0, 0);
   expect(listLatePrograms(scene)).toHaveLength(programs);
   visuals.dispose();
 });
@@ -115,7 +118,8 @@ test('a prop that hides the player fades at once, and returns within 0.15 s of a
   const camera = new PerspectiveCamera();
   camera.position.set(0, 8, 12);
   const fader = new PropOcclusionFader(root);
-  expect(listLatePrograms(new Scene().add(root))).toHaveLength(1);
+  // It exists from the start, for the sake of its shader program.
+  expect(root.children[1]?.visible).toBe(false);
   fader.update(camera, 0, 0, 0, 0.016);
   expect(root.children.slice(1)).toMatchObject([
     { name: 'Faded_Inst_tree_0', visible: true, material: { opacity: 0.1 } },

@@ -10,10 +10,10 @@ import type { AdventureView } from '#adventure/world-scene/adventure-view';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { AssetManager } from '#client/assets/asset-manager';
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
-import { listLatePrograms } from '#client/render/shader-prewarm';
 
-async function enterRegion() {
+test("in a duel with another player, his blows are seen, and his bar shows the duel's health", async () => {
   const world = new WorldPlayerState({ now: () => 0 });
+  const { x, y, z, region, pkMode, flying } = world.player;
   const assets = new AssetManager({ platform: new HeadlessPlatformAdapter() });
   const view = {
     addActor: (options: MmoActorOptions) => new MmoActor(assets, null, options),
@@ -21,21 +21,7 @@ async function enterRegion() {
     showMap: async () => true,
   } as unknown as AdventureView;
   const scene = new RegionScene(view, world, undefined);
-  await scene.load(world.player.region);
-  return { scene, world };
-}
-
-test('shaders are prepared for the player and for villagers who are still out of sight', async () => {
-  const { scene } = await enterRegion();
-  const { actor } = scene.npcs.get('ty_elder')!;
-  for (const { root } of [scene.player, actor])
-    expect(listLatePrograms(new Scene().add(root))).not.toHaveLength(0);
-  scene.dispose();
-});
-
-test("in a duel with another player, his blows are seen, and his bar shows the duel's health", async () => {
-  const { scene, world } = await enterRegion();
-  const { x, y, z, pkMode, flying } = world.player;
+  await scene.load(region);
   const peers = new Map<string, WorldPeer>();
   upsertPeer(peers, { id: 'friend', x, y, z, pkMode, flying, sectId: null, action: 'attack' });
   const nothing = () => {};

@@ -87,6 +87,8 @@ export class RegionScene {
     skinId: string | undefined,
   ) {
     const { player } = world;
+    // The first picture only waits for what it shows.
+    compileLater(view.renderer.scene);
     this.player = view.addActor(
       {
         id: 'local_player',
@@ -150,15 +152,13 @@ export class RegionScene {
     this.npcs.sync(npcs);
     this.mobs.sync(this.world.mobs);
     const everyone = [this.player, ...npcs.map(({ id }) => this.npcs.get(id)!.actor)];
-    // Most villagers are out of sight at first, and so are parts of the player's weapons.
-    compileLater(...everyone.map(({ root }) => root));
     await inTime(Promise.all(everyone.map(({ ready }) => ready)), LONGEST_WAIT_MS).catch(() => {});
     return seq === this.loadSeq ? outcome : undefined;
   }
 
   /**
-   * Prepares the shaders of the player's skills in the background, so that the first use does not cause a
-   * delay.
+   * Prepares the shaders of the player's skills and of everything out of sight in the background, so that
+   * their first use does not cause a delay.
    */
   async readySkills(): Promise<void> {
     const { loadSeq, visuals, world } = this;

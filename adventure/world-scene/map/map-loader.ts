@@ -3,7 +3,6 @@ import {
   ClampToEdgeWrapping,
   DataTexture,
   Group,
-  type InstancedMesh,
   type Mesh,
   MeshStandardMaterial,
   type Object3D,
@@ -96,8 +95,8 @@ export async function loadWorldMap({
   root.add(terrain.scene, ...instances, createSpiritMotes(meta.halfSize, mapId, time));
   lightScene(sceneRenderer, mapId, meta);
   sceneRenderer.scene.add(root);
-
-  let sight: { fader: PropOcclusionFader; scenery: SceneryInView } | undefined;
+  const scenery = new SceneryInView(props);
+  const fader = new PropOcclusionFader(root, scenery.placeInstance);
   return {
     mapId,
     meta,
@@ -108,23 +107,17 @@ export async function loadWorldMap({
       butterflies?.update(timeSec);
     },
     updateSightline(camera, focusX, focusY, focusZ, dtSec) {
-      sight ??= watchProps(root, props);
-      sight.fader.update(camera, focusX, focusY, focusZ, dtSec);
-      sight.scenery.update(camera);
+      fader.update(camera, focusX, focusY, focusZ, dtSec);
+      scenery.update(camera);
     },
     dispose() {
-      sight?.fader.dispose();
+      fader.dispose();
       root.removeFromParent();
       const { geometries, materials, textures } = collectObjectResources(root);
       textures.delete(sceneRenderer.getUnitEnvMap() as Texture);
       for (const resource of [...geometries, ...materials, ...textures, ...instances]) resource.dispose();
     },
   };
-}
-
-function watchProps(root: Group, props: readonly InstancedMesh[]) {
-  const scenery = new SceneryInView(props);
-  return { scenery, fader: new PropOcclusionFader(root, scenery.placeInstance) };
 }
 
 function fetchMeta(assets: AssetManager, file: string): Promise<WorldMapMeta> {

@@ -10,7 +10,6 @@ import {
   Vector3,
 } from 'three';
 import { BUTTERFLIES_NAME, INSTANCED_PREFIX } from '#adventure/world-scene/map/instanced-scenery';
-import { compileLater } from '#client/render/shader-prewarm';
 
 /** One mesh of a placed prop. */
 interface PropPart {
@@ -56,12 +55,9 @@ export class PropOcclusionFader {
     private readonly placeInstance: PlaceInstance = placeAtOnce,
   ) {
     this.props = collectProps(root).filter(({ box }) => box.max.y - box.min.y > LOWEST_FADING_M);
-    // One of each kind is prepared, so that the first prop in the way need not wait for its shader program.
-    const parts = this.props.flatMap((prop) => prop.parts);
-    for (const part of parts.filter(({ index }) => index === 0)) {
-      part.ghost = this.createGhost(part);
-      compileLater(part.ghost);
-    }
+    // One of each kind exists from the start, so that its shader program is ready for the first prop in the way.
+    for (const part of this.props.flatMap(({ parts }) => parts))
+      if (part.index === 0) part.ghost = this.createGhost(part);
   }
 
   /** Called in every frame. Only allocates memory when a prop becomes transparent for the first time. */

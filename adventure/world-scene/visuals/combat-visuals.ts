@@ -22,7 +22,7 @@ import type { LibraryEffectKey } from '#client/effects/system/effect-library';
 import { VfxSystem } from '#client/effects/system/vfx-system';
 import { coreToScene } from '#client/platform/scene-coordinates';
 import { setTerrainElevationSampler } from '#client/platform/terrain-height';
-import { compileSoon } from '#client/render/shader-prewarm';
+import { createGroundLayer } from '#client/units/marks/ground-marks';
 import { SKILL_KEYS } from '#core/model/basics';
 
 const EFFECT_RADIUS_M = 22;
@@ -30,12 +30,17 @@ const EFFECT_RADIUS_M = 22;
 const SAME_PLACE_M = 1.5;
 
 /**
- * Bursts and warnings only exist for moments. Without this hidden group, each would build its shader program
- * again, and a fight would halt.
+ * Bursts, warnings and the effects of statuses come and go. Without this hidden group of all, each would build
+ * its shader program again, and a fight would halt.
  */
 function createProgramKeeper(): Group {
-  const keeper = new Group().add(createBurst(), createWarningMark(UNIT_SHAPES.disc, '#fb7185', 1));
+  const icons = createGroundLayer('Icons', 0).mesh;
+  const keeper = new Group().add(createBurst(), createWarningMark(UNIT_SHAPES.disc, '#fb7185', 1), icons);
   keeper.visible = false;
+  createActorStatuses(keeper, { dtSec: 0, value: 0 }).sync([
+    { id: 'hurt', x: 0, y: 0, z: 0, slowed: true, rooted: true, burning: true, shield: 1 },
+    { id: 'golden', x: 0, y: 0, z: 0, inStasis: true },
+  ]);
   return keeper;
 }
 
@@ -80,7 +85,6 @@ export class MmoCombatVisuals implements VisualStage {
   ) {
     this.root.name = 'MmoCombatVisuals';
     this.root.add(createProgramKeeper());
-    compileSoon(this.root);
     scene.add(this.root);
     setTerrainElevationSampler((coreX, coreY) => {
       const { x, z } = coreToScene(coreX, coreY);
