@@ -24,6 +24,18 @@ const ANSWERED_CALLS =
   /^(get|is|create|check|fence|clientWait|read)|^(attach|compile|delete|detach|link)(Shader|Program)$|^(shaderSource|bindAttribLocation)$/;
 
 /**
+ * A script after which nothing that this renderer draws reaches the graphics driver, neither draw calls nor
+ * uniforms and uploads. It has its own process, and the page would have to wait for one that draws in software.
+ */
+export function withoutDriver(renderer: string): string {
+  return `{
+    const gl = ${renderer}.getContext();
+    for (const name in gl)
+      if (typeof gl[name] === 'function' && !${ANSWERED_CALLS}.test(name)) gl[name] = () => {};
+  }`;
+}
+
+/**
  * Plays a battle that runs on the page's main thread (`?noworker`) with real mouse and keys. It controls the
  * clock: the match advances only on request, as fast as the machine can, and is drawn only for a picture.
  * Conditions are expressions that the page evaluates; they can use `battle`, `hero`, `self` (the hero's HUD
@@ -70,18 +82,11 @@ export class ScriptedPlayer {
       if (battle.mobileHudCtx) drawTouchHud(battle.mobileHudCtx, battle.getHudSnapshot());`);
   }
 
-  /**
-   * From now on every step draws, but nothing reaches the graphics driver, neither draw calls nor uniforms
-   * and uploads. It has its own process, and the page would have to wait for one that draws in software.
-   */
+  /** From now on every step draws, but see `withoutDriver`. */
   async drawWithoutDriver(): Promise<void> {
-    await this.page.evaluate(`(() => {
-      const gl = battle.renderer.renderer.getContext();
-      for (const name in gl)
-        if (typeof gl[name] === 'function' && !${ANSWERED_CALLS}.test(name)) gl[name] = () => {};
+    await this.page.evaluate(`${withoutDriver('battle.renderer.renderer')};
       battle.renderer.render = drawScene;
-      battle.overlay3d.render = drawOverlay;
-    })()`);
+      battle.overlay3d.render = drawOverlay;`);
   }
 
   async press(name: RegExp): Promise<void> {

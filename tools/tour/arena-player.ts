@@ -52,10 +52,10 @@ export class ArenaPlayer {
       throw new Error('the hero did not walk');
   }
 
-  /** Attacks the nearest enemy and casts all skills in turn, until the run ends. */
-  async fight(): Promise<void> {
+  /** Attacks the nearest enemy and casts all skills in turn, until the run ends or the condition is met. */
+  async fight(until = 'false'): Promise<void> {
     for (let turn = 0; turn < MOST_TURNS; turn++) {
-      if (await this.visitor.page.evaluate('!window.arena || arena.run.finished')) return;
+      if (await this.visitor.page.evaluate(`!window.arena || arena.run.finished || ${until}`)) return;
       await this.press('attack', 'a');
       await this.press(`skill_${turn % 4}`, 'qwer'[turn % 4]!);
       await this.wait(1);
