@@ -5,9 +5,11 @@ import type { UnitVisualRecord } from '#client/units/unit-visual-record';
 interface Body {
   radiusM: number;
   heightM: number;
+  /** Less than 1 for slender bodies, which would otherwise hardly be seen. */
+  transparency?: number;
 }
 
-const DRAGON: Body = { radiusM: 1.2, heightM: 5 };
+const DRAGON: Body = { radiusM: 1.2, heightM: 5, transparency: 0.6 };
 
 /** Of everything that heroes can disappear behind, by kind or by model. */
 const BODIES: ReadonlyMap<string, Body> = new Map([
@@ -33,7 +35,7 @@ const SETTLED = 0.02;
 export function fadeBeforeHeroes(stage: UnitStage, record: UnitVisualRecord, dtSec: number): void {
   const body = BODIES.get(record.kind) ?? BODIES.get(record.assetId);
   if (!body) return;
-  const goal = record.lastState.alive && hidesHero(stage, record, body) ? 1 : 0;
+  const goal = record.lastState.alive && hidesHero(stage, record, body) ? (body.transparency ?? 1) : 0;
   record.transparency = fade(record.transparency, goal, dtSec);
 }
 
