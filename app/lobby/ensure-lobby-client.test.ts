@@ -376,7 +376,7 @@ test('a friend who fights bots can be booked in the lobby, and one who is away i
   expect(toastStore.getState()?.text).toBe('阿青 当前不在线');
 });
 
-test('whoever looks elsewhere reads what a friend does: he accepts, joins the room, honours and travels', async () => {
+test('whoever looks elsewhere reads what a friend does: he accepts, joins party and room, honours and travels', async () => {
   // The server only lets players ask others a few times in a row, which earlier tests have done.
   server.server.clock.advance(20_000);
   onTestFinished(() => server.server.clock.advance(-20_000));
@@ -386,7 +386,11 @@ test('whoever looks elsewhere reads what a friend does: he accepts, joins the ro
   await befriend(player, mate);
   await reads(`已与 ${name} 互为道友`);
 
+  await openParty();
+  showScreen('title');
   closePanel();
+  await mate.lobby.joinPartyByCode(useLobby.getState().party!.code);
+  await reads(`${name} 加入了队伍`);
   await lobbyClient.createCustomRoom('1v1', 'match');
   await mate.lobby.joinCustomRoom(useLobby.getState().customRoom!.roomCode);
   await reads(`${name} 进入了自定义房间`);

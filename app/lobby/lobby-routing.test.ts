@@ -225,11 +225,12 @@ test.each([
   push.onParty(party);
   push.onQueue({ modeId: 'match_5v5' } as QueueStatus);
   push.onQueue(null);
-  push.onParty({ ...party, members: party.members.filter(({ roleId }) => roleId !== leaver) });
+  const rest = { ...party, members: party.members.filter(({ roleId }) => roleId !== leaver) };
+  push.onParty(rest);
   if (leaver === '1') push.onNotice('party_leader_changed');
   expect(toast()).toBe(told);
   clearToast();
-  push.onParty(party);
+  push.onParty(rest);
   expect(toast()).toBeUndefined();
 });
 

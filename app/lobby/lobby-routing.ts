@@ -11,8 +11,13 @@ import { useInscriptions } from '#app/collection/inscriptions/inscription-model'
 import { catchUpOnChat } from '#app/lobby/chat/chat-history';
 import { soloGame } from '#app/lobby/device-presence';
 import { loadMissedChanges } from '#app/lobby/missed-changes';
-import { noteRoomGoer, noteSearch, tellPartyChange, withFarewell } from '#app/lobby/party/party-news';
-import { roomNews } from '#app/lobby/rooms/room-words';
+import {
+  noteRoomGoer,
+  noteSearch,
+  tellPartyChange,
+  tellRoomChange,
+  withFarewell,
+} from '#app/lobby/party/party-news';
 import { sendUnsentWorld } from '#app/lobby/unsent-world';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { endTeamVoice } from '#app/online/voice/team-voice';
@@ -258,7 +263,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     if (customRoom && chosenLanes) customRoom.lanes = chosenLanes;
     useLobby.setState({ customRoom, leftRoomId: null, wasInRoom: false });
     if (customRoom) dropAnswered(customRoom.roomId);
-    if (useShell.getState().panel !== 'rooms') tell(roomNews(before, customRoom));
+    tellRoomChange(before, customRoom);
     if (before && before.hostId !== roleId && customRoom?.hostId === roleId)
       tell(['原房主已离开，现在由你开局', 'The host has left. You start the match now.']);
     if (wasInRoom && !customRoom)

@@ -1,12 +1,12 @@
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
-import { showFailure } from '#app/shell/shell-model';
-import type { PartyMember, PartyState, QueueStatus } from '#shared/lobby/lobby-records';
+import { showFailure, useShell } from '#app/shell/shell-model';
+import type { CustomRoomView, PartyMember, PartyState, QueueStatus } from '#shared/lobby/lobby-records';
 import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
 import { showToast, toastStore } from '#ui/layers/toast-store';
 
-/* Tells a party who has left it or ended its search. The server only says that the search is over, and who is left. */
+/* Tells a party or room who has come, gone or ended the search. The server only says that it is over, and who is there. */
 
 /** Whether the party's search has ended since its last state. */
 let hasSearched = false;
@@ -33,15 +33,34 @@ export function noteRoomGoer(roleId: unknown): void {
 
 /** Must be called with each new state of the party. */
 export function tellPartyChange(before: PartyState | null, party: PartyState | null): void {
-  const mates = before && party && before.partyId === party.partyId ? before.members : [];
-  const leaver = mates.find(({ roleId }) => !party?.members.some((member) => member.roleId === roleId));
+  const isSame = before && party && before.partyId === party.partyId;
+  const [mates, now] = isSame ? [before.members, party.members] : [[], []];
+  const leaver = findOther(mates, now, 'roleId');
   farewell = leaver && farewellOf(leaver);
-  const news = farewell ?? (hasSearched && mates.length > 1 ? CANCELLED : undefined);
+  // On the party's screen, everybody sees who comes.
+  const guest = useShell.getState().screen === 'party' ? undefined : findOther(now, mates, 'roleId');
+  const news =
+    farewell ??
+    (hasSearched && mates.length > 1 ? CANCELLED : undefined) ??
+    (guest && [`${guest.name} 加入了队伍`, `${guest.name} has joined the party`]);
   hasSearched = false;
   roomGoerId = undefined;
   // Whoever has ended a draft by leaving has just been named with it.
   const isNamed = leaver && toastStore.getState()?.text.includes(leaver.name);
   if (news && !isNamed) showToast(say(...news));
+}
+
+/** Must be called with each new state of the custom room. */
+export function tellRoomChange(before: CustomRoomView | null, room: CustomRoomView | null): void {
+  if (before?.roomId !== room?.roomId || useShell.getState().panel === 'rooms') return;
+  const [mates, now] = [before?.members ?? [], room?.members ?? []];
+  const [leaver, guest] = [findOther(mates, now, 'playerId'), findOther(now, mates, 'playerId')];
+  if (leaver) showToast(say(`${leaver.name} 离开了自定义房间`, `${leaver.name} has left your custom room`));
+  if (guest) showToast(say(`${guest.name} 进入了自定义房间`, `${guest.name} has joined your custom room`));
+}
+
+function findOther<Member>(members: readonly Member[], known: readonly Member[], id: keyof Member) {
+  return members.find((member) => !known.some((other) => other[id] === member[id]));
 }
 
 const CANCELLED: TextPair = ['队友取消了匹配', 'A teammate cancelled the search'];

@@ -3,7 +3,6 @@ import { getModeRules } from '#core/map/mode-rules';
 import type { CustomRoomView } from '#shared/lobby/lobby-records';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import { GAME_MODE_OPTIONS } from '#shared/matchmaking/game-modes';
-import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
 
 const USUAL_RULES: ReadonlyMap<string, ModeNames> = new Map([
@@ -32,14 +31,4 @@ export function roomRulesOn(mapMode: string): string[] {
 
 export function teamSizeIn({ mapMode, ruleset }: Pick<CustomRoomView, 'mapMode' | 'ruleset'>): number {
   return getModeRules(modeIdFromMatchInfo(mapMode, ruleset)).teamSize;
-}
-
-/** Who has come or gone, for members who aren't looking at their room. */
-export function roomNews(before: CustomRoomView | null, now: CustomRoomView | null): TextPair | undefined {
-  if (!before || before.roomId !== now?.roomId) return undefined;
-  const onlyIn = (room: CustomRoomView, other: CustomRoomView) =>
-    room.members.find(({ playerId }) => !other.members.some((member) => member.playerId === playerId));
-  const [guest, leaver] = [onlyIn(now, before), onlyIn(before, now)];
-  if (guest) return [`${guest.name} 进入了自定义房间`, `${guest.name} has joined your custom room`];
-  return leaver && [`${leaver.name} 离开了自定义房间`, `${leaver.name} has left your custom room`];
 }
