@@ -6,8 +6,6 @@ import type { Unit } from '#core/model/unit';
 import type { World } from '#core/model/world-api';
 
 const BEHIND_FRONT = 220;
-/** Opponents who wait for their waves stay out of each other's reach, because nobody begins a fight there. */
-const BEHIND_MIDDLE = 520;
 /** Extra distance that keeps any hero outside a turret's range. */
 const CLEAR_RADIUS = 75;
 const CLEAR_MARGIN = 95;
@@ -55,10 +53,8 @@ export function getLaneAnchor(
   const home = map.fountain[team];
   const wave = tacticalMap?.getWave(lane);
   const hasFront = wave && (wave.enemyMinions > 0 || (wave.allyMinions > 0 && wave.pushDepth >= -0.08));
-  const place = hasFront
-    ? pointTowards({ x: wave.frontlineX, y: wave.frontlineY }, home, BEHIND_FRONT)
-    : pointTowards(middle, home, BEHIND_MIDDLE);
-  return keepOutOfTurretReach(world, team, place);
+  const front = hasFront ? { x: wave.frontlineX, y: wave.frontlineY } : middle;
+  return keepOutOfTurretReach(world, team, pointTowards(front, home, BEHIND_FRONT));
 }
 
 function keepOutOfTurretReach(world: World, team: PlayTeam, anchor: Vec2): Vec2 {

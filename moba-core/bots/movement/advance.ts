@@ -68,6 +68,7 @@ export function advance(turn: BrainTurn): boolean {
     return true;
   }
   const goal = findGoal(turn);
+  if (waitsOutOfReach(turn, goal)) return true;
   if (order === 'GROUP_FIGHT' && stageGroupFight(turn, goal)) return true;
   if (hover(turn, goal)) return true;
   moveWithAntiFacecheck(context, goal.x, goal.y, order === 'JOIN_SKIRMISH', mayWardOnWay(turn));
@@ -86,6 +87,34 @@ function recoversInRing({ context: { world, hero, visibleEnemies }, now, stance 
   if (!world.royaleZone || stance === 'press') return false;
   if (now - botMemory(hero)._regroupUntil >= RECOVERY.sec) return false;
   return countWithin(visibleEnemies, hero, RECOVERY.radius) > 0;
+}
+
+const WAVES_MEET_SEC = 30;
+const OUT_OF_REACH = { margin: 60, step: 300 };
+
+/**
+ * Before the first waves meet, nobody begins a fight in the lanes. Whoever waits there stays out of the
+ * opponents' reach instead of standing among them, unless they attack.
+ */
+function waitsOutOfReach(turn: BrainTurn, goal: Vec2): boolean {
+  const { context, now, order } = turn;
+  const { world, hero, role, team, visibleEnemies, moveTo } = context;
+  const { firstWaveSec } = world.mode;
+  if (order !== 'LANING' || role === 'jungle' || !Number.isFinite(firstWaveSec)) return false;
+  if (now >= firstWaveSec + WAVES_MEET_SEC) return false;
+  let isGoalTaken = false;
+  for (const enemy of visibleEnemies) {
+    if (enemy.autoAttack.targetId === hero.id) return false;
+    const reach = enemy.stats.range + enemy.radius + hero.radius + OUT_OF_REACH.margin;
+    if (isWithin(hero, enemy, reach)) {
+      const { x, y } = pointTowards(hero, world.map.fountain[team], OUT_OF_REACH.step);
+      moveTo(x, y);
+      return true;
+    }
+    isGoalTaken ||= isWithin(goal, enemy, reach);
+  }
+  if (isGoalTaken) hover(turn, hero);
+  return isGoalTaken;
 }
 
 function findGoal({ seat, context, assignment }: BrainTurn): Vec2 {

@@ -78,11 +78,13 @@ describe('a bot without a task', () => {
   });
 
   it("waits for its wave out of its opponent's reach", () => {
-    const match = botScenario({ map: 'real' });
+    const match = botScenario({ map: 'real', atSec: 70 });
     const blue = match.bot('blue', { ...MIDDLE, role: 'mid' });
     const red = match.bot('red', { ...MIDDLE, role: 'mid' });
     match.run(8);
-    expect(dist(blue.x, blue.y, red.x, red.y)).toBeGreaterThan(750);
+    const distance = dist(blue.x, blue.y, red.x, red.y);
+    expect(distance).toBeGreaterThan(Math.max(blue.stats.range, red.stats.range) + 100);
+    expect(distance).toBeLessThan(1500);
   });
 
   it('makes small steps while it recovers in the closing ring', () => {
