@@ -45,6 +45,53 @@ describe('a dragon', () => {
   });
 });
 
+describe('a march to an epic monster', () => {
+  const spawning = (pit: string, inSec: number, team: TeamScenario) => {
+    const { world } = team.match;
+    Object.assign(world.jungle.camps.get(pit)!, { aliveIds: new Set(), respawnAt: world.timeSec + inSec });
+  };
+
+  it('begins before it spawns, unless the team is too weak for it', () => {
+    const team = new TeamScenario({ atSec: 280 });
+    spawning('pit_dragon', 20, team);
+    expect(team.decide().candidateOrder).toBe('PREPARE_DRAGON');
+    for (const hero of [...heroesOf(team.blue), ...heroesOf(team.red)]) hero.level = 4;
+    expect(team.decide().candidateOrder).toBe('LANING');
+  });
+
+  it('is not given up as a failed attempt before somebody has arrived', () => {
+    const team = new TeamScenario({ at: MIDDLE });
+    team.kill(team.red.jungle, team.red.bot);
+    const waitThere = () => {
+      for (let i = 0; i < 25; i++) {
+        team.decide();
+        team.wait(1);
+      }
+      return team.commander.dragonStalemateUntil > 0;
+    };
+    expect(waitThere()).toBe(false);
+    team.gather(heroesOf(team.blue), DRAGON);
+    expect(waitThere()).toBe(true);
+  });
+
+  it.each([
+    ['begins without the bottom lane', 470, ['PREPARE_BARON', 'LANING', 'LANING']],
+    [
+      'ends with a fight for it, also with a wave at home',
+      490,
+      ['CONTEST_HERALD', 'LANING', 'CONTEST_HERALD'],
+    ],
+  ])('for the rift pioneer %s', (_, atSec, orders) => {
+    const team = new TeamScenario({ atSec, at: { x: BARON.x, y: BARON.y - 600 } });
+    spawning('pit_dragon', 200, team);
+    if (atSec < 480) spawning('pit_baron', 10, team);
+    team.wave('red', 'top', { x: 1500, y: 12500 });
+    team.kill(team.red.jungle);
+    team.decide();
+    expect((['top', 'bot', 'support'] as const).map((role) => team.orderOf(role).order)).toEqual(orders);
+  });
+});
+
 describe('the siege', () => {
   it('continues where the base is open, and ends the game there with more heroes', () => {
     const team = new TeamScenario({ atSec: 1000, at: MIDDLE });

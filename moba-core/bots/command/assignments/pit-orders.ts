@@ -16,8 +16,9 @@ const EARLY_SEC = 780;
 export function orderToBaronPit(turn: CommanderTurn, order: MacroOrder, member: Member): MemberAssignment {
   const { situation: s } = turn;
   const isPreparing = order === 'PREPARE_BARON';
-  const isFar = Number.isFinite(s.baronEta) ? s.baronEta > 28 : s.heraldEta > 24;
-  if (isPreparing && !s.humanAsksBaron && isLaner(member) && isFar) return playLane(turn, member.lane, 0.62);
+  if (isPreparing && !s.humanAsksBaron && farmsBeforeBaron(turn, member)) {
+    return playLane(turn, member.lane, 0.62);
+  }
   const isZoner = isPitZoner(turn, member, isPreparing);
   return takePost(turn, member, {
     order,
@@ -26,6 +27,13 @@ export function orderToBaronPit(turn: CommanderTurn, order: MacroOrder, member: 
     urgency: isPreparing ? 0.8 : 0.95,
     isZoner,
   });
+}
+
+/** The two bottom players are too far from the herald, and would turn back as soon as it spawns. */
+function farmsBeforeBaron({ situation: s }: CommanderTurn, member: Member): boolean {
+  const isForHerald = !Number.isFinite(s.baronEta);
+  if (isForHerald && (member.role === 'bot' || member.role === 'support')) return true;
+  return isLaner(member) && (isForHerald ? s.heraldEta > 24 : s.baronEta > 28);
 }
 
 export function orderToDragon(turn: CommanderTurn, order: MacroOrder, member: Member): MemberAssignment {
@@ -86,7 +94,7 @@ export function orderToHerald(turn: CommanderTurn, member: Member): MemberAssign
   const joins =
     role === 'jungle' ||
     (role === 'support' && isContested && canLeaveBottom(turn)) ||
-    (isSoloLaner && !isLaneBusy(turn, member) && (isContested || isAtBaronPit(turn, member)));
+    (isSoloLaner && (isAtBaronPit(turn, member) || (isContested && !isLaneBusy(turn, member))));
   if (!joins) return playLane(turn, lane, 0.58);
   const { baronAnchor: pit, objectiveSkill } = turn.situation;
   const isZoner = role === 'support' && objectiveSkill >= 0.35;

@@ -45,10 +45,14 @@ export function contestDragon(scoring: OrderScoring): void {
 
 function mayContestDragon(s: TeamSituation, now: number): boolean {
   if (!s.dragonUp || s.baseMinionPressure || s.allyAlive < s.dragonQuorum) return false;
-  if (s.avgLevel < 5 && now < 360) return false;
+  if (isTooEarlyForDragon(s, now)) return false;
   if (s.avgHealth < (s.dragonHp < 0.75 ? 0.3 : 0.44)) return false;
   const canSteal = s.dragonHp < 0.22 && s.smiteAtDragon && s.alliesAtDragon >= 1;
   return s.soulPoint || s.elderAlive || s.aliveLead > -2 || canSteal;
+}
+
+export function isTooEarlyForDragon({ avgLevel }: TeamSituation, atSec: number): boolean {
+  return avgLevel < 5 && atSec < 360;
 }
 
 function baseOfDragon(s: TeamSituation, now: number, isSetUp: boolean): number {

@@ -1,3 +1,4 @@
+import { isTooEarlyForDragon } from '#core/bots/command/team-order/contest-rules';
 import type { OrderScoring } from '#core/bots/command/team-order/order-scoring';
 
 /* When a team gathers at a pit before the monster spawns. */
@@ -31,6 +32,8 @@ export function prepareDragon(scoring: OrderScoring): void {
   if (!isGreat && (s.enemyRouted || s.enemyTurretCount <= 2 || (s.deepTarget && s.targetCrumbling))) return;
   if (now < Math.max(240, world.mode.dragonFirstSpawnSec - s.setupLead - 10)) return;
   if (s.dragonEta <= 0 || s.dragonEta > s.setupLead) return;
+  // The team would come together only to walk back to its lanes when the dragon spawns.
+  if (isTooEarlyForDragon(s, now + s.dragonEta)) return;
   if (s.allyAlive < s.dragonQuorum || s.avgHealth < 0.44 || s.teamScore < (isGreat ? -0.45 : -0.35)) return;
   const utility = (isGreat ? 96 : 74) + 18 * s.objectiveSkill + Math.min(14, 7 * Math.max(0, s.aliveLead));
   scoring.considerOrder('PREPARE_DRAGON', utility, s.dragonAnchor, 7, { immuneToNoise: isGreat });
