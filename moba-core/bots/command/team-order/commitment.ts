@@ -13,14 +13,10 @@ export function commitOrder(turn: CommanderTurn, choice: OrderChoice): Committed
   const hasKillNews = s.enemyDead > commander.lastEnemyDeadCount;
   commander.lastEnemyDeadCount = s.enemyDead;
 
-  const previousOrder = commander.plan.primaryOrder;
+  const { primaryOrder: previousOrder, candidateOrder } = commander.plan;
+  if (choice.order !== candidateOrder) commander.candidateSince = now;
   const isFirst = commander.plan.updatedAt < 0;
-  const isHeld =
-    !isFirst &&
-    choice.order !== previousOrder &&
-    now < commander.orderLockedUntil &&
-    isStillValid(turn, previousOrder) &&
-    !breaksThrough(turn, choice.order, previousOrder, hasKillNews);
+  const isHeld = !isFirst && choice.order !== previousOrder && keepsOrder(turn, choice, hasKillNews);
   const committed: CommittedOrder = {
     ...(isHeld ? previousCourse(turn) : courseOf(choice)),
     previousOrder,
@@ -86,6 +82,30 @@ function didPolicyDecide({ options }: CommanderTurn, choice: OrderChoice): boole
 
 // ---------------------------------------------------------------- keeping an order
 
+/** How long another order must have been the best one, because many advantages last only for a moment. */
+const CONVINCED_SEC = 4;
+/** By how much it must be better while everybody is still on the way to carry out the current one. */
+const CLEAR = { lead: 10, forSec: 20 };
+
+function keepsOrder(turn: CommanderTurn, choice: OrderChoice, hasKillNews: boolean): boolean {
+  const { commander, now } = turn;
+  const { primaryOrder } = commander.plan;
+  if (!isStillValid(turn, primaryOrder)) return false;
+  const isLocked = now < commander.orderLockedUntil;
+  if (isLocked && !breaksThrough(turn, choice.order, primaryOrder, hasKillNews)) return true;
+  const isForced = choice.availableMask === 0;
+  // Nobody walks home any longer than necessary.
+  if (isForced || hasKillNews || primaryOrder === 'DEFEND_BASE') return false;
+  return now - commander.candidateSince < CONVINCED_SEC || isHardlyBetter(turn, choice);
+}
+
+function isHardlyBetter({ commander, now }: CommanderTurn, { value, runnerUp }: OrderChoice): boolean {
+  const { recentOrderTransitions: transitions, plan } = commander;
+  const since = transitions[transitions.length - 1]?.timeSec ?? Number.NEGATIVE_INFINITY;
+  const isFresh = now - since < CLEAR.forSec;
+  return isFresh && runnerUp?.order === plan.primaryOrder && value - runnerUp.value < CLEAR.lead;
+}
+
 const LATE_SPAWN_SEC = 8;
 const HERALD_AHEAD_SEC = 30;
 const SAFE_RANGE = 2000;
@@ -95,7 +115,7 @@ function isStillValid({ situation: s }: CommanderTurn, order: MacroOrder): boole
   const isTeam = s.allyAlive >= 2;
   switch (order) {
     case 'LANING':
-      return true;
+      return !s.singleLaneMap;
     case 'GROUP_FIGHT':
     case 'CROSS_MAP_TRADE':
       return isTeam;
