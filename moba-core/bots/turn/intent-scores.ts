@@ -1,8 +1,8 @@
-import { botMemory } from '#core/bots/awareness/bot-memory';
 import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lanes/lane-queries';
 import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import { type GankCall, liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
+import { isProvoked, LEAST_FIGHT_SKILL } from '#core/bots/fight/fight-stance';
 import { findSafeCarrySideCamp } from '#core/bots/jungle/camp-queries';
 import { isPitWorthComing, weighJunglersCamps } from '#core/bots/jungle/jungler-weights';
 import type { BotIntent } from '#core/bots/policy/bot-intents';
@@ -151,20 +151,23 @@ function weighFight(turn: BrainTurn) {
     case 'poke_outside_tower':
       return weight - 14;
     default:
-      return isProvoked(turn) ? Math.max(weight, ANSWER) : weight;
+      return mustAnswer(turn) ? Math.max(weight, ANSWER) : weight;
   }
 }
 
 /** Outweighs farming. */
 const ANSWER = 26;
-/** A bot puts up with an attack for this time multiplied by its mistake rate. */
-const PATIENCE_SEC = 10;
 
-/** Whether the hero should hit back, because it is attacked where no minions would defend the attacker. */
-function isProvoked({ context, now, order, visibleIds }: BrainTurn): boolean {
+/**
+ * Whether the hero should hit back: on a lane only where no minions would defend the attacker, elsewhere
+ * unless the fight looks lost.
+ */
+function mustAnswer({ context, order, stance, visibleIds }: BrainTurn): boolean {
   const { world, hero, team, tier } = context;
-  const attackedSec = now - botMemory(hero)._leftAloneAt;
-  if (order !== 'LANING' || attackedSec <= PATIENCE_SEC * tier.mistakeRate) return false;
+  if (!isProvoked(world, hero, tier)) return false;
+  if (order !== 'LANING') {
+    return tier.teamfightSkill >= LEAST_FIGHT_SKILL && (stance === 'press' || stance === 'even');
+  }
   return !hasVisibleEnemyMinionNear(world, team, hero.x, hero.y, WAVE_RADIUS, visibleIds);
 }
 
