@@ -12,6 +12,7 @@ import { hasGankTarget, isGankWindowOpen } from '#core/bots/roam/gank';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { daresToSiege } from '#core/bots/turrets/siege-steps';
+import { isInAttackRange } from '#core/combat/auto-attacks';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { clamp, distSq, isWithin } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
@@ -147,12 +148,19 @@ function weighFight(turn: BrainTurn) {
       return weight + 24;
     case 'abort':
     case 'step_out_reset_aggro':
-      return weight - 40;
+      return canStrikeFromOutside(context, focusTarget) ? weight : weight - 40;
     case 'poke_outside_tower':
       return weight - 14;
     default:
       return mustAnswer(turn) ? Math.max(weight, ANSWER) : weight;
   }
+}
+
+/** Whether the target is in reach, although the hero stands where its turret doesn't shoot. */
+function canStrikeFromOutside(context: BotActionContext, target: Unit): boolean {
+  const { hero, tier, isUnsafeUnderEnemyTurret } = context;
+  if (tier.teamfightSkill < LEAST_FIGHT_SKILL) return false;
+  return isInAttackRange(hero, target) && !isUnsafeUnderEnemyTurret(hero.x, hero.y);
 }
 
 /** Outweighs farming. */
