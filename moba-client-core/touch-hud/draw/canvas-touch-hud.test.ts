@@ -95,6 +95,12 @@ describe('a frame', () => {
     expect(draw({ ...hero({ alive: false }), matchTimeSec: 12 }).join()).not.toMatch(/阵亡|倒计时|00:12|¥/);
   });
 
+  it('shows a dead player who killed him over the plate of his target', () => {
+    const killFeed = [{ ...fall, timeSec: 0, multiKill: 1 }];
+    const texts = hudThatWrites()({ units: [{ ...HERO, alive: false }, foe], lockedTargetId: 2, killFeed });
+    expect(texts.indexOf('击败')).toBeGreaterThan(texts.indexOf('1520+300/2400'));
+  });
+
   it('promises no revival once the match is decided', () => {
     const fallen = { ...hero({ alive: false }), self: { respawnSec: 7.4 }, winner: 'red' } as const;
     expect(hudThatWrites()(fallen).join()).not.toContain('复活');

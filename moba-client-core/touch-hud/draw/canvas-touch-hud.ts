@@ -84,8 +84,12 @@ export class CanvasTouchHud extends TouchHud {
       drawAvatarLockOrbs(frame);
       drawLockedTargetBanner(frame);
       drawDeathAndBannerOverlays(frame);
-      // Half under the panel of a dead player, a price would read as another one.
-      if (isLocalHeroDead(snapshot)) this.drawOffers(frame);
+      if (isLocalHeroDead(snapshot)) {
+        // Under the plate of the target, a dead player wouldn't see who killed him.
+        drawKillFeed(frame, this.killBanners);
+        // Half under the panel of a dead player, a price would read as another one.
+        this.drawOffers(frame);
+      }
     }
     drawCombatToast(frame);
     pen.end();
@@ -102,7 +106,7 @@ export class CanvasTouchHud extends TouchHud {
     // Loads the portraits of all heroes early, before an enemy first comes out of the fog.
     for (const { heroId } of frame.snapshot.rosterHeroes ?? []) this.pictures.getPortraitImage(heroId);
     // The minimap and the portraits cover a kill banner, not the other way round.
-    drawKillFeed(frame, this.killBanners);
+    if (!isLocalHeroDead(frame.snapshot)) drawKillFeed(frame, this.killBanners);
     this.panels.show(frame.pen, frame.nowMs, (pen) => this.drawSheet({ ...frame, pen }, gold));
   }
 
