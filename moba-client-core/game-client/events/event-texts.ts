@@ -89,8 +89,8 @@ function textOfHeal(
 }
 
 /**
- * Hits are shown on a hero's body, and all else rises from above his health bar, so that his health and the numbers
- * don't hide each other.
+ * Plain and deflected hits are shown on a hero's body, and all else rises from above his health bar, so that his
+ * health and the numbers don't hide each other.
  */
 const HERO_TEXT_M = { hit: 0.9, other: 3 };
 
