@@ -244,14 +244,22 @@ test.each([
     '阿青 已离开队伍',
   ],
   ['and thus their draft', () => push.onDraftEnd('aborted', '阿青', false), '队友 阿青 退出选人，匹配已取消'],
+  [
+    'as soon as he had joined',
+    (before: PartyState, after: PartyState) => {
+      push.onParty(after);
+      push.onParty(before);
+      expect(toast()).toBe('阿青 加入了队伍');
+    },
+    '阿青 已离开队伍',
+  ],
 ])('the others read who has left their party %s', (_, leave, told) => {
-  const [me, mate] = [
-    { roleId: '1', lanes: ['mid'] },
-    { roleId: '2', name: '阿青' },
-  ];
-  push.onParty({ partyId: 'p', members: [me, mate] } as PartyState);
-  leave();
-  push.onParty({ partyId: 'p', members: [me] } as PartyState);
+  const me = { roleId: '1', lanes: ['mid'] };
+  const before = { partyId: 'p', members: [me, { roleId: '2', name: '阿青' }] } as PartyState;
+  const after = { partyId: 'p', members: [me] } as PartyState;
+  push.onParty(before);
+  leave(before, after);
+  push.onParty(after);
   expect(toast()).toBe(told);
 });
 

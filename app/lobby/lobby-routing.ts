@@ -12,6 +12,7 @@ import { catchUpOnChat } from '#app/lobby/chat/chat-history';
 import { soloGame } from '#app/lobby/device-presence';
 import { loadMissedChanges } from '#app/lobby/missed-changes';
 import {
+  noteDodger,
   noteRoomGoer,
   noteSearch,
   tellPartyChange,
@@ -299,6 +300,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
   onDraftEnd(reason, dodger, requeued = true) {
     useLobby.setState({ onlineDraft: null, draftChat: [] });
     if (reason !== 'aborted') return;
+    noteDodger(dodger);
     showScreen(useLobby.getState().party ? 'party' : 'title');
     if (!dodger) tell(['选人已中止', 'The draft was called off']);
     else if (requeued)

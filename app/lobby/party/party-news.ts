@@ -4,7 +4,7 @@ import { showFailure, useShell } from '#app/shell/shell-model';
 import type { CustomRoomView, PartyMember, PartyState, QueueStatus } from '#shared/lobby/lobby-records';
 import type { TextPair } from '#shared/text/text-pair';
 import { say } from '#ui/language/i18n';
-import { showToast, toastStore } from '#ui/layers/toast-store';
+import { showToast } from '#ui/layers/toast-store';
 
 /* Tells a party or room who has come, gone or ended the search. The server only says that it is over, and who is there. */
 
@@ -12,6 +12,8 @@ import { showToast, toastStore } from '#ui/layers/toast-store';
 let hasSearched = false;
 /** Who has just left the party for a custom room, until its next state. */
 let roomGoerId: unknown;
+/** Who has just ended a draft by leaving, which the others have read, until the party's next state. */
+let dodgerName: string | undefined;
 /** Told of a mate who has just left. */
 let farewell: TextPair | undefined;
 
@@ -31,23 +33,27 @@ export function noteRoomGoer(roleId: unknown): void {
   roomGoerId = roleId;
 }
 
+export function noteDodger(name: string | undefined): void {
+  dodgerName = name;
+}
+
 /** Must be called with each new state of the party. */
 export function tellPartyChange(before: PartyState | null, party: PartyState | null): void {
   const isSame = before && party && before.partyId === party.partyId;
   const [mates, now] = isSame ? [before.members, party.members] : [[], []];
   const leaver = findOther(mates, now, 'roleId');
   farewell = leaver && farewellOf(leaver);
-  // On the party's screen, everybody sees who comes.
-  const guest = useShell.getState().screen === 'party' ? undefined : findOther(now, mates, 'roleId');
+  // On the party's screen, unless a window covers it, everybody sees who comes.
+  const { screen, panel } = useShell.getState();
+  const guest = screen === 'party' && !panel ? undefined : findOther(now, mates, 'roleId');
   const news =
     farewell ??
     (hasSearched && mates.length > 1 ? CANCELLED : undefined) ??
     (guest && [`${guest.name} 加入了队伍`, `${guest.name} has joined the party`]);
+  if (news && (!leaver || leaver.name !== dodgerName)) showToast(say(...news));
   hasSearched = false;
   roomGoerId = undefined;
-  // Whoever has ended a draft by leaving has just been named with it.
-  const isNamed = leaver && toastStore.getState()?.text.includes(leaver.name);
-  if (news && !isNamed) showToast(say(...news));
+  dodgerName = undefined;
 }
 
 /** Must be called with each new state of the custom room. */
