@@ -19,6 +19,7 @@ import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Row } from '#ui/surfaces/list.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
+import text from '#ui/theme/text.module.css';
 import { roomChoiceName, teamSizeIn } from './room-words';
 import styles from './rooms.module.css';
 
@@ -111,7 +112,7 @@ function chooserFor(
 }
 
 function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; isMine: boolean }) {
-  const { t, zh } = useI18n();
+  const { t, say, zh } = useI18n();
   const members = room.members.filter((member) => member.team === team);
   const join = !isMine && (
     <Button size="small" onClick={() => updatePartyMember({ team })}>
@@ -134,7 +135,11 @@ function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; is
             picture={<HeroAvatar heroId={heroId} size={30} frame={team} />}
             title={playerId === room.hostId ? `${name} ${t('lobby.party.host')}` : name}
           >
-            {ready && !away && <LineGlyphIcon name="check" />}
+            {away ? (
+              <span className={text.soft}>{say('暂离', 'Away')}</span>
+            ) : (
+              ready && <LineGlyphIcon name="check" />
+            )}
             {UI_HERO_BY_ID.get(heroId)?.[zh ? 'nameZh' : 'nameEn'] ?? heroId}
           </Row>
         );
