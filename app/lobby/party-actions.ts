@@ -5,6 +5,7 @@ import { isApiError } from '#app/account/api-error';
 import { useBattle } from '#app/battle/battle-model';
 import { modeTitle } from '#app/lobby/party/lobby-labels';
 import { type PresenceInfo, presenceStatusInfo } from '#app/lobby/party/presence';
+import { teamSizeIn } from '#app/lobby/rooms/room-words';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { dropInvites, dropReservation, hasMates, isWith, useLobby } from '#app/shell/lobby-model';
 import { canDraw3d } from '#app/shell/picture-quality';
@@ -259,13 +260,15 @@ export async function updatePartyMember({
 function returnToRoom(): boolean {
   const { customRoom } = useLobby.getState();
   if (!customRoom) return false;
-  const { roomCode } = customRoom;
+  const { roomCode, members } = customRoom;
   openPanel('rooms');
   showToast(
-    say(
-      `你在自定义房间中，好友可凭房间号 ${roomCode} 加入`,
-      `You are in a custom room. Friends can join it with the code ${roomCode}.`,
-    ),
+    members.length === 2 * teamSizeIn(customRoom)
+      ? say('你在自定义房间中', 'You are in a custom room')
+      : say(
+          `你在自定义房间中，好友可凭房间号 ${roomCode} 加入`,
+          `You are in a custom room. Friends can join it with the code ${roomCode}.`,
+        ),
   );
   return true;
 }
