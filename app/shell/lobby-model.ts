@@ -152,16 +152,11 @@ export function chatInLobby({ unreadChat, partyChat, worldChat }: LobbyState): L
  */
 export function openNewestChat(): void {
   const lobby = useLobby.getState();
+  const { roleId, unreadWhisperers } = lobby;
   const line = chatInLobby(lobby).at(-1);
-  if (line?.channel === 'private')
-    openWhispers(line.fromRoleId === lobby.roleId ? line.toRoleId : line.fromRoleId);
-  else openChatDrawer(line?.channel);
-}
-
-/** Opens the whispers with this partner, or everybody's while others are unread, too. */
-export function openWhispers(partnerId = useLobby.getState().unreadWhisperers.at(-1)): void {
-  const isAlone = useLobby.getState().unreadWhisperers.every((writer) => writer === partnerId);
-  openChatDrawer('private', isAlone ? partnerId : undefined);
+  const partnerId = line?.fromRoleId === roleId ? line.toRoleId : line?.fromRoleId;
+  const isAlone = unreadWhisperers.every((writer) => writer === partnerId);
+  openChatDrawer(line?.channel, line?.channel === 'private' && isAlone ? partnerId : undefined);
 }
 
 export function noteChannelSeen(channel: LobbyChatChannel): void {

@@ -12,7 +12,7 @@ import {
 } from '#app/lobby/party-actions';
 import { useServerStats } from '#app/lobby/queue/use-server-stats';
 import { lobbyClient } from '#app/online/link/lobby-client';
-import { noteChannelSeen, openChatDrawer, openWhispers, useLobby } from '#app/shell/lobby-model';
+import { noteChannelSeen, openChatDrawer, useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
 import { openPanel, showFailure, showScreen } from '#app/shell/shell-model';
 import { useI18n } from '#ui/language/use-i18n';
@@ -70,7 +70,7 @@ export function ConnectedParty() {
       onSendChat={lobbyClient.sendPartyChat}
       onInspectPlayer={(id) => openPanel('profile', id)}
       unreadWhispers={unreadChat.private}
-      onOpenGlobalChat={() => (unreadChat.private ? openWhispers() : openChatDrawer('world'))}
+      onOpenGlobalChat={() => openChatDrawer('world')}
       onToast={showToast}
     />
   );

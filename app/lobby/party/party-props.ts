@@ -32,7 +32,6 @@ export interface PartyRoomProps {
   onBack: () => unknown;
   onSendChat: (text: string, options?: ChatOptions) => unknown;
   onInspectPlayer: (roleId: string) => void;
-  /** Shows unread whispers first. */
   onOpenGlobalChat: () => void;
   onToast: (text: string) => void;
 }
