@@ -6,7 +6,7 @@ export const route: Route = {
   async walk(visitor) {
     await enterAsGuest(visitor);
     await visitor.press('观战回放', /^Watch/);
-    await visitor.see('本区暂无', 'Nobody is playing');
+    await visitor.see('本区暂无', 'No online match');
     await visitor.stop('live');
     await visitor.press('自选演武', /^Exhibition$/);
     await visitor.press('随机分队', 'Random');
