@@ -114,7 +114,8 @@ function chooserFor(
 function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; isMine: boolean }) {
   const { t, say, zh } = useI18n();
   const members = room.members.filter((member) => member.team === team);
-  const join = !isMine && (
+  const freeSeats = teamSizeIn(room) - members.length;
+  const join = !isMine && freeSeats > 0 && (
     <Button size="small" onClick={() => updatePartyMember({ team })}>
       {t(`lobby.button.join_${team}`)}
     </Button>
@@ -148,7 +149,7 @@ function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; is
         <p className={styles.nobody}>{t('lobby.party.empty_slot')}</p>
       ) : (
         <div className={styles.seats} aria-hidden>
-          {Array.from({ length: teamSizeIn(room) - members.length }, (_, place) => place).map((seat) => (
+          {Array.from({ length: freeSeats }, (_, place) => place).map((seat) => (
             <i key={seat} className={styles.seat} />
           ))}
         </div>
