@@ -84,8 +84,6 @@ function didPolicyDecide({ options }: CommanderTurn, choice: OrderChoice): boole
 
 /** How long another order must have been the best one, because many advantages last only for a moment. */
 const CONVINCED_SEC = 4;
-/** By how much it must be better while everybody is still on the way to carry out the current one. */
-const CLEAR = { lead: 10, forSec: 20 };
 
 function keepsOrder(turn: CommanderTurn, choice: OrderChoice, hasKillNews: boolean): boolean {
   const { commander, now } = turn;
@@ -96,14 +94,7 @@ function keepsOrder(turn: CommanderTurn, choice: OrderChoice, hasKillNews: boole
   const isForced = choice.availableMask === 0;
   // Nobody walks home any longer than necessary.
   if (isForced || hasKillNews || primaryOrder === 'DEFEND_BASE') return false;
-  return now - commander.candidateSince < CONVINCED_SEC || isHardlyBetter(turn, choice);
-}
-
-function isHardlyBetter({ commander, now }: CommanderTurn, { value, runnerUp }: OrderChoice): boolean {
-  const { recentOrderTransitions: transitions, plan } = commander;
-  const since = transitions[transitions.length - 1]?.timeSec ?? Number.NEGATIVE_INFINITY;
-  const isFresh = now - since < CLEAR.forSec;
-  return isFresh && runnerUp?.order === plan.primaryOrder && value - runnerUp.value < CLEAR.lead;
+  return now - commander.candidateSince < CONVINCED_SEC;
 }
 
 const LATE_SPAWN_SEC = 8;
