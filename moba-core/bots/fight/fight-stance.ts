@@ -1,12 +1,10 @@
 import { botMemory, type FightStance } from '#core/bots/awareness/bot-memory';
 import { findNearest } from '#core/bots/awareness/enemies/heroes-around';
-import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
 import { weighFightOdds } from '#core/bots/fight/fight-odds';
 import { hasNothingToLose } from '#core/bots/retreat/last-stand';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { isWithin } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
-import type { World } from '#core/model/world-api';
 
 const CONTACT = 1300;
 const JUST_HIT_SEC = 2;
@@ -40,13 +38,6 @@ export function takeStance(turn: BrainTurn): boolean {
 
 /** Bots with less skill, made for beginners, overlook whom they could strike near a turret or on their way. */
 export const LEAST_FIGHT_SKILL = 0.3;
-
-/** A bot puts up with an attack for this time multiplied by its mistake rate. */
-const PATIENCE_SEC = 10;
-
-export function isProvoked({ timeSec }: World, hero: Unit, { mistakeRate }: BotDifficultyProfile): boolean {
-  return timeSec - botMemory(hero)._leftAloneAt > PATIENCE_SEC * mistakeRate;
-}
 
 const LOST_ODDS = 0.6;
 const POOR_ODDS = 0.8;

@@ -2,7 +2,6 @@ import { expect, it } from 'vitest';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { Unit } from '#core/model/unit';
 import { type BotScenario, botScenario, type ScenarioBotOptions } from '#core/testing/bot-scenario';
-import { laneMinion } from '#core/testing/lane-scenario';
 
 const HERE = { x: 3000, y: 3000 };
 
@@ -42,22 +41,6 @@ it('hits back on an empty lane, a weak bot later', () => {
     return Math.round(secondsUntil(match, bot, () => bot.lastHeroDamageDealtAt > 0));
   });
   expect(seconds).toEqual([6, 4, 2]);
-});
-
-it("hits back among minions, too, but not as a beginners' bot", () => {
-  const strikes = (['novice', 'hard'] as const).map((tier) => {
-    const match = botScenario({ map: 'real', isQuiet: true, atSec: 400 });
-    const at = { x: 7000, y: 7000 };
-    const bot = match.bot('blue', { ...at, heroId: 'kazim', role: 'mid', tier, level: 9 });
-    const foe = match.hero('red', { x: 7120, y: 7000, heroId: 'kazim', level: 9 });
-    for (let i = 0; i < 7; i++) laneMinion(match, 'red', 'melee', { lane: 'mid', x: 7300, y: 6900 + 40 * i });
-    for (let i = 0; i < 4; i++)
-      laneMinion(match, 'blue', 'melee', { lane: 'mid', x: 7200, y: 6900 + 40 * i });
-    match.assign(bot, { order: 'LANING', lane: 'mid' });
-    match.order(foe, { type: 'AttackUnit', targetId: bot.id });
-    return secondsUntil(match, bot, () => bot.autoAttack.targetId === foe.id) < 10;
-  });
-  expect(strikes).toEqual([false, true]);
 });
 
 it('makes a last stand at its base where nobody can go home to heal', () => {

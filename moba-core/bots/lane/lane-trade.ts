@@ -1,10 +1,8 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { healthRatio, manaRatio } from '#core/bots/awareness/unit-ratios';
-import { isProvoked } from '#core/bots/fight/fight-stance';
 import { findTradeTarget, isSkillSoonReady, type TradeTarget } from '#core/bots/lane/trade-target';
 import { tryCombo } from '#core/bots/skills/combo';
 import { type BotActionContext, combatContextOf } from '#core/bots/turn/bot-contexts';
-import { isInAttackRange } from '#core/combat/auto-attacks';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { distSq } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
@@ -56,19 +54,6 @@ function mayTrade(context: BotActionContext, minionCount: number, now: number): 
   if (visibleEnemies.length === 0 || (now < CROWD_UNTIL_SEC && minionCount >= CROWD)) return false;
   const isBeaten = hero.deaths >= 2 && hero.kills === 0 && now < HUMBLE_UNTIL_SEC;
   return !(isBeaten && hero.stats.rangeType === 'melee');
-}
-
-/**
- * Whoever is attacked again and again from within its own reach strikes back, however many minions stand
- * around: they help the attacker only for a moment, and he goes on if nobody minds.
- */
-export function strikeBack({ world, hero, tier, visibleEnemies, attackUnit }: BotActionContext): boolean {
-  if (tier.pokeSpacingSkill < LEAST_SKILL || !isProvoked(world, hero, tier)) return false;
-  const attacker = visibleEnemies.find(
-    (enemy) => enemy.autoAttack.targetId === hero.id && isInAttackRange(hero, enemy),
-  );
-  if (attacker) attackUnit(attacker.id);
-  return attacker !== undefined;
 }
 
 // ---------------------------------------------------------------- between two attacks

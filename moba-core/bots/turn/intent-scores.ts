@@ -1,8 +1,9 @@
+import { botMemory } from '#core/bots/awareness/bot-memory';
 import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lanes/lane-queries';
 import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import { type GankCall, liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
-import { isProvoked, LEAST_FIGHT_SKILL } from '#core/bots/fight/fight-stance';
+import { LEAST_FIGHT_SKILL } from '#core/bots/fight/fight-stance';
 import { findSafeCarrySideCamp } from '#core/bots/jungle/camp-queries';
 import { isPitWorthComing, weighJunglersCamps } from '#core/bots/jungle/jungler-weights';
 import type { BotIntent } from '#core/bots/policy/bot-intents';
@@ -12,7 +13,6 @@ import { hasGankTarget, isGankWindowOpen } from '#core/bots/roam/gank';
 import type { BotActionContext } from '#core/bots/turn/bot-contexts';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import { daresToSiege } from '#core/bots/turrets/siege-steps';
-import { isInAttackRange } from '#core/combat/auto-attacks';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import { clamp, distSq, isWithin } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
@@ -148,31 +148,26 @@ function weighFight(turn: BrainTurn) {
       return weight + 24;
     case 'abort':
     case 'step_out_reset_aggro':
-      return canStrikeFromOutside(context, focusTarget) ? weight : weight - 40;
+      return weight - 40;
     case 'poke_outside_tower':
       return weight - 14;
     default:
-      return mustAnswer(turn) ? Math.max(weight, ANSWER) : weight;
+      return isProvoked(turn) ? Math.max(weight, ANSWER) : weight;
   }
-}
-
-/** Whether the target is in reach, although the hero stands where its turret doesn't shoot. */
-function canStrikeFromOutside(context: BotActionContext, target: Unit): boolean {
-  const { hero, tier, isUnsafeUnderEnemyTurret } = context;
-  if (tier.teamfightSkill < LEAST_FIGHT_SKILL) return false;
-  return isInAttackRange(hero, target) && !isUnsafeUnderEnemyTurret(hero.x, hero.y);
 }
 
 /** Outweighs farming. */
 const ANSWER = 26;
+/** A bot puts up with an attack for this time multiplied by its mistake rate. */
+const PATIENCE_SEC = 10;
 
 /**
  * Whether the hero should hit back: on a lane only where no minions would defend the attacker, elsewhere
  * unless the fight looks lost.
  */
-function mustAnswer({ context, order, stance, visibleIds }: BrainTurn): boolean {
+function isProvoked({ context, now, order, stance, visibleIds }: BrainTurn): boolean {
   const { world, hero, team, tier } = context;
-  if (!isProvoked(world, hero, tier)) return false;
+  if (now - botMemory(hero)._leftAloneAt <= PATIENCE_SEC * tier.mistakeRate) return false;
   if (order !== 'LANING') {
     return tier.teamfightSkill >= LEAST_FIGHT_SKILL && (stance === 'press' || stance === 'even');
   }
