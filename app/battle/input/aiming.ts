@@ -8,6 +8,7 @@ import {
 import type { AimState } from '#app/battle/input/input-records';
 import type { PcInputController } from '#app/battle/input/pc-input-controller';
 import { findNearestUnit, type PickOptions } from '#app/battle/input/unit-pick';
+import { tellPlayer } from '#client/game-client/player-messages';
 import { placeWard } from '#client/game-client/touch/touch-items';
 import { aimShot } from '#client/hands/casts';
 import type { Vec2 } from '#core/model/basics';
@@ -23,6 +24,7 @@ const VECTOR_LENGTH = 400;
 const LARGEST_RING = 10_000;
 const PREVIEW_COLOR = 0x8fe9ff;
 const ATTACK_COLOR = 0xff6b5b;
+const NO_UNIT_AIMED_AT = { zh: '请先指向目标', en: 'Point at a target first' };
 
 /** Handles a cast from pressing the key to sending the order, including the indicators on the ground. */
 export class Aiming {
@@ -228,9 +230,16 @@ export class Aiming {
     const point = this.input.pointer.aimPoint(spec.isLeap);
     if (!point) return;
     const unit = this.pickFor(spec, point);
-    if (unit || !needsUnit(spec)) this.commit(slot, point, unit, true);
+    if (unit || !needsUnit(spec)) {
+      this.commit(slot, point, unit, true);
+      return;
+    }
+    if (!this.input.canArmCastSlot(slot)) return;
     // What reaches the whole map is seldom meant for a unit in view. While aiming, it can be chosen on the minimap.
-    else if (spec.range > LARGEST_RING && this.input.canArmCastSlot(slot)) this.arm(slot, 'normal');
+    if (spec.range > LARGEST_RING) this.arm(slot, 'normal');
+    // While an indicator is shown, its key may be released beside all units to cast nothing.
+    else if (!this.current)
+      tellPlayer(this.input.engine, NO_UNIT_AIMED_AT, { tone: 'warn', durationMs: 1550 });
   }
 
   /** Casts when the key is pressed again while the tactical scope is open. */

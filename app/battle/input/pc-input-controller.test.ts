@@ -611,6 +611,21 @@ describe('keys', () => {
     expect(shown).toHaveBeenLastCalledWith(null);
   });
 
+  test('a quick cast beside all units tells that it needs one, unless it is not ready anyway', async () => {
+    const { battle, point, key, orders } = await sitDown();
+    const toast = vi.spyOn(battle.client.hud, 'pushHudToast');
+    const told = () => toast.mock.calls.map(([, , english]) => english);
+    key('KeyQ');
+    expect([orders(), told()]).toEqual([[], ['Point at a target first']]);
+    battle.hero.mp = 0;
+    battle.play(0.3);
+    key('KeyQ');
+    expect(told()).toHaveLength(1);
+    point(ENEMY);
+    key('KeyQ');
+    expect([orders().length, told().length]).toEqual([1, 1]);
+  });
+
   test('an aim beyond the range lies where the skill will land', async () => {
     const { battle, point, key } = await sitDown({
       castMode: 'normal',
