@@ -6,6 +6,7 @@ import { isLocalHeroDead } from '#client/touch-hud/touch-hud-snapshot';
 import { clamp } from '#core/kernel/geometry';
 import { gatesOpenSec } from '#core/map/mode-rules';
 import { beginningOf, lengthInCharacters, monogramOf } from '#shared/text/text-lengths';
+import { isTranslated } from '#shared/text/translate';
 import type { DeathRecapEntry } from '#shared/view/hud-snapshot';
 import { isOutOfMatch } from '#shared/view/out-of-match';
 
@@ -28,7 +29,7 @@ const URGENT = {
   rimWidth: 1.25,
   ink: '#FFE07D',
 };
-const DEATH = { top: 96, width: 224, header: 28, row: 22, rows: 3 };
+const DEATH = { top: 96, width: 224, header: 28, row: 22, rows: 3, sum: 52, mostCovered: 72 };
 const TOAST_FADE_MS = 320;
 const TOAST_COLORS: Record<HudToast['tone'], [fill: string, rim: string, ink: string]> = {
   error: ['rgba(92, 20, 28, 0.72)', 'rgba(248, 113, 113, 0.65)', '#FFE8E2'],
@@ -110,12 +111,26 @@ function drawDeathPanel(frame: HudFrame): void {
     1,
     rows.reduce((sum, { total }) => sum + total, 0),
   );
+  const span = uncoveredSpan(frame);
   pen.shift(0, header + 5);
   for (const entry of rows) {
-    drawRecapRow(frame, entry, entry.total / shownTotal);
+    drawRecapRow(frame, entry, { share: entry.total / shownTotal, ...span });
     pen.shift(0, row);
   }
   pen.restore();
+}
+
+/** The part of the panel's width that is free of offers. Beside it, small phones have no room for long ones. */
+function uncoveredSpan({ pen, hud }: HudFrame): { from: number; to: number } {
+  const middle = hud.layout.screen.width / 2;
+  let from = 0;
+  let to = DEATH.width;
+  for (const { item, x, w } of hud.buildDynamicRects()) {
+    if (!item) continue;
+    if (x < middle) from = Math.max(from, pen.inDp(x + w - middle) + DEATH.width / 2);
+    else to = Math.min(to, pen.inDp(x - middle) + DEATH.width / 2);
+  }
+  return { from: Math.min(from, DEATH.mostCovered), to: Math.max(to, DEATH.width - DEATH.mostCovered) };
 }
 
 function deathWords({ self, royaleZone }: HudFrame['snapshot']): string {
@@ -123,21 +138,30 @@ function deathWords({ self, royaleZone }: HudFrame['snapshot']): string {
   return self && isOutOfMatch(self, royaleZone) ? '已出局 · 末圈不再复活' : '已阵亡 · 等待复活';
 }
 
-function drawRecapRow(frame: HudFrame, entry: DeathRecapEntry, share: number): void {
+function drawRecapRow(
+  frame: HudFrame,
+  entry: DeathRecapEntry,
+  { share, from, to }: { share: number; from: number; to: number },
+): void {
   const { pen } = frame;
   const { heroId, sourceName, physical, magical, total } = entry;
-  const left = 28;
-  const right = DEATH.width - 10;
+  const left = from + 28;
+  const right = to - 10;
   drawCircularPortrait(frame, {
     heroId,
-    x: 16,
+    x: from + 16,
     y: 11,
     r: 8,
     label: monogramOf(sourceName, 1),
     ground: '#7F1D1D',
   });
-  pen.circle(16, 11, 8).stroke('#FDA4AF', 0.9);
-  pen.font(8, 8.5).text(beginningOf(sourceName, 6), left, 6.5, '#F8FAFC', 'left');
+  pen.circle(from + 16, 11, 8).stroke('#FDA4AF', 0.9);
+  pen.font(8, 8.5);
+  // Six characters are a whole name only in Chinese.
+  const name = isTranslated()
+    ? pen.truncateTextCached(sourceName, right - left - DEATH.sum, true).text
+    : beginningOf(sourceName, 6);
+  pen.text(name, left, 6.5, '#F8FAFC', 'left');
   pen.text(`${Math.round(total)} (${Math.round(100 * share)}%)`, right, 6.5, '#FDBA74', 'right');
   pen.rect(left, 13.5, right - left, 4.5).fill('rgba(2, 6, 14, 0.8)');
   const whole = Math.max(1, total);
