@@ -37,7 +37,7 @@ export function ScoreRow({ row, view }: RowProps) {
           <Award row={row} isDesktop={isDesktop} />
           {row.rating >= GOLD_RATING && !row.isMvp && <GoldBadge view={view} />}
         </p>
-        <small>{about.filter(Boolean).join(' · ')}</small>
+        <small>{about.filter(Boolean).join('\u00a0· ')}</small>
       </div>
       <div className={styles.items}>
         {BAG_SLOTS.map((slot) => {
