@@ -64,6 +64,17 @@ describe('a ward that the team asks for', () => {
     expect(match.ordersOf(bot, 'UseItem')).toHaveLength(placed);
   });
 
+  it('is thrown from afar only where the team has none', () => {
+    const far = { ...PIT, x: 5000 };
+    const { match, bot, ward } = support({ tier: 'doom', requests: [far], set: { trinket: item('t_blue') } });
+    const other = match.world.placeWard(bot, 'stealth', far.x, far.y, 60, 4000)!;
+    ward();
+    expect(match.ordersOf(bot, 'UseItem')).toEqual([]);
+    other.alive = false;
+    ward();
+    expect(match.ordersOf(bot, 'UseItem')).toMatchObject([{ x: far.x, y: far.y }]);
+  });
+
   it('is worth walking for', () => {
     const inventory = [item('i_sup1', 1), null, null, null, null, null];
     const far = { ...PIT, x: 3900, reason: 'pit_entry_ward' };
