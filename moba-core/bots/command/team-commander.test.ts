@@ -186,7 +186,7 @@ describe('an order', () => {
     }
   });
 
-  it('is kept for some seconds, and not given up for an advantage of a moment', () => {
+  it('is kept for some seconds, unless another one is urgent', () => {
     const team = new TeamScenario({ atSec: 600, at: MIDDLE });
     for (const pit of ['pit_dragon', 'pit_baron']) {
       Object.assign(team.match.world.jungle.camps.get(pit)!, { aliveIds: new Set(), respawnAt: 900 });
@@ -194,8 +194,6 @@ describe('an order', () => {
     team.decide();
     team.blue.top.buffs.push({ key: 'buff_baron', expireAt: 9999 } as Unit['buffs'][number]);
     team.wait(5);
-    expect(team.decide()).toMatchObject({ primaryOrder: 'LANING', candidateOrder: 'GROUP_FIGHT' });
-    team.wait(4);
     expect(team.decide().primaryOrder).toBe('GROUP_FIGHT');
     team.blue.top.buffs.length = 0;
     const held = team.decide();

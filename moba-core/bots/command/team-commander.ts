@@ -47,8 +47,6 @@ export class TeamCommander {
 
   // How long the current order is kept.
   orderLockedUntil = 0;
-  /** Since when the same order has been the best one, whether the team follows it or not. */
-  candidateSince = 0;
   readonly memberOrderHold = new Map<number, MemberOrderHold>();
   tradeLane: LaneId = 'top';
   siegeTargetId: number | undefined;

@@ -13,10 +13,14 @@ export function commitOrder(turn: CommanderTurn, choice: OrderChoice): Committed
   const hasKillNews = s.enemyDead > commander.lastEnemyDeadCount;
   commander.lastEnemyDeadCount = s.enemyDead;
 
-  const { primaryOrder: previousOrder, candidateOrder } = commander.plan;
-  if (choice.order !== candidateOrder) commander.candidateSince = now;
+  const previousOrder = commander.plan.primaryOrder;
   const isFirst = commander.plan.updatedAt < 0;
-  const isHeld = !isFirst && choice.order !== previousOrder && keepsOrder(turn, choice, hasKillNews);
+  const isHeld =
+    !isFirst &&
+    choice.order !== previousOrder &&
+    now < commander.orderLockedUntil &&
+    isStillValid(turn, previousOrder) &&
+    !breaksThrough(turn, choice.order, previousOrder, hasKillNews);
   const committed: CommittedOrder = {
     ...(isHeld ? previousCourse(turn) : courseOf(choice)),
     previousOrder,
@@ -82,21 +86,6 @@ function didPolicyDecide({ options }: CommanderTurn, choice: OrderChoice): boole
 
 // ---------------------------------------------------------------- keeping an order
 
-/** How long another order must have been the best one, because many advantages last only for a moment. */
-const CONVINCED_SEC = 4;
-
-function keepsOrder(turn: CommanderTurn, choice: OrderChoice, hasKillNews: boolean): boolean {
-  const { commander, now } = turn;
-  const { primaryOrder } = commander.plan;
-  if (!isStillValid(turn, primaryOrder)) return false;
-  const isLocked = now < commander.orderLockedUntil;
-  if (isLocked && !breaksThrough(turn, choice.order, primaryOrder, hasKillNews)) return true;
-  const isForced = choice.availableMask === 0;
-  // Nobody walks home any longer than necessary.
-  if (isForced || hasKillNews || primaryOrder === 'DEFEND_BASE') return false;
-  return now - commander.candidateSince < CONVINCED_SEC;
-}
-
 const LATE_SPAWN_SEC = 8;
 const HERALD_AHEAD_SEC = 30;
 const SAFE_RANGE = 2000;
@@ -106,7 +95,7 @@ function isStillValid({ situation: s }: CommanderTurn, order: MacroOrder): boole
   const isTeam = s.allyAlive >= 2;
   switch (order) {
     case 'LANING':
-      return !s.singleLaneMap;
+      return true;
     case 'GROUP_FIGHT':
     case 'CROSS_MAP_TRADE':
       return isTeam;
