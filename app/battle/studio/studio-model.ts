@@ -221,7 +221,7 @@ function highlightsOf({ client, launch }: BattleSession, asked?: HighlightMoment
     titleZh: '战场实况',
     titleEn: 'Just now',
     summaryZh: '刚刚这几秒的战场画面',
-    summaryEn: 'The last seconds of the match',
+    summaryEn: 'The seconds you just saw',
   };
   return [...known, justNow];
 }
