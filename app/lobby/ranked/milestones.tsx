@@ -36,7 +36,7 @@ function Chest({ told, regionId, games }: { told: RankMilestone; regionId: strin
   const [showsDetail, setShowsDetail] = useState(false);
   const milestone = { ...told, claimed: told.claimed || step === 'claimed' };
   const { id, gamesRequired, labelZh, rewardSpiritStones: stones, claimed } = milestone;
-  const reward = say(`${stones} 灵石`, `${formatNumber(stones)} Spirit Stones`);
+  const reward = say(`${stones} 灵石`, `${formatNumber(stones)} Gold`);
   const claimable = isClaimable(milestone, games);
   const terms = say(
     `${gamesRequired}场排位奖励：${labelZh} + ${reward}`,
@@ -72,8 +72,11 @@ function Chest({ told, regionId, games }: { told: RankMilestone; regionId: strin
               : say(labelZh, `+${formatNumber(stones)}`)}
         </span>
         <span className={styles.tight}>
-          {say(`${gamesRequired}场·`, `${gamesRequired} · `)}
-          {claimed ? say('已领', 'Claimed') : claimable ? say('领奖', 'Claim') : say('查看', 'View')}
+          {claimed
+            ? say(`${gamesRequired}场·已领`, `${gamesRequired} · Claimed`)
+            : claimable
+              ? say(`${gamesRequired}场·领奖`, `${gamesRequired} · Claim`)
+              : say(`${gamesRequired}场·查看`, `${gamesRequired} games`)}
         </span>
         <CountBadge count={claimable} />
       </Card>

@@ -66,8 +66,8 @@ function GiftTile({ friend, gift }: { friend: Friend; gift: FriendGift }) {
   };
   const costs = {
     free: friend.dailyDewSent ? say('已赠', 'Sent') : say('免费', 'Free'),
-    spirit_stone: say(`${costAmount}灵石`, `${costAmount} Spirit Stones`),
-    jade: say(`${costAmount}仙玉`, `${costAmount} Jade`),
+    spirit_stone: say(`${costAmount}灵石`, `${costAmount} Gold`),
+    jade: say(`${costAmount}仙玉`, `${costAmount} Diamonds`),
   };
   return (
     <>
