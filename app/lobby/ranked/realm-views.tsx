@@ -67,9 +67,7 @@ export function Realms({ rank, onClose }: { rank: RankInfo | null; onClose: () =
             <RankEmblem rank={emblem} size={110} className={styles.emblem} />
             <h3 className={text.lettering}>{say(`${tier.name}境`, resolveRankTier(emblem).english)}</h3>
             <p className={text.faint}>{realmTerms(tier)}</p>
-            {prize && (
-              <Badge tone="gold">{say(`赛季奖 ${prize} 灵石`, `${formatNumber(prize)} Gold`)}</Badge>
-            )}
+            {prize && <Badge tone="gold">{say(`赛季奖 ${prize} 灵石`, `${formatNumber(prize)} Gold`)}</Badge>}
           </Panel>
         );
       })}
