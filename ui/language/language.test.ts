@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { HERO_COMMENTARY_KITS } from '#catalog/heroes/hero-commentary';
 import { shownPageName } from '#catalog/heroes/shown-page-name';
 import { LANE_NAMES_ZH } from '#core/lanes/commander/commander-texts';
 import { API_ERROR_CODES } from '#shared/account/error-codes';
@@ -131,4 +132,12 @@ test('every phrase is English, fills the places of its source, and is the only t
       english !== twins.get(source),
   );
   expect(faulty).toEqual([]);
+});
+
+test('the guides of all heroes are English throughout, with all that they quote', () => {
+  const book = new PhraseBook(PHRASES);
+  const guides = [...HERO_COMMENTARY_KITS.values()].flatMap((kit) => [kit.level6SpikeZh, kit.counterplayZh]);
+  expect(guides.map((guide) => book.translate(guide)).filter((text) => /\p{Script=Han}/u.test(text))).toEqual(
+    [],
+  );
 });

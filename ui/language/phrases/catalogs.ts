@@ -1,3 +1,4 @@
+import { describeHeroAbility } from '#catalog/ability-texts';
 import { AI_TIER_CARDS } from '#catalog/ai-tier-cards';
 import { ENGLISH_HEROES } from '#catalog/english/heroes';
 import { UNIT_NAMES } from '#catalog/english/unit-names';
@@ -60,6 +61,7 @@ export const CATALOG_PHRASES: Phrases = Object.fromEntries([
   ...FACTION_NAMES_EN,
   ...RUNE_PAGE_PRESETS.map((preset) => [presetPageName(preset), preset.nameEn.split(' · ')[0]!] as const),
   ...[...HERO_DATA_TABLE.values()].flatMap(skillNames),
+  ...[...HERO_DATA_TABLE.keys()].map(describeUltimate),
   ...UNIT_NAMES,
 ]);
 
@@ -68,4 +70,10 @@ function skillNames({ id, passive, skills }: HeroData): [string, string][] {
   if (!english) return [];
   const named = Object.entries({ ...skills, passive }) as [SkillKey | 'passive', { name: string }][];
   return named.map(([key, { name }]) => [name, english[key][0]]);
+}
+
+/** The guides of most heroes quote the description of the ultimate. */
+function describeUltimate(heroId: string): [chinese: string, english: string] {
+  const chinese = describeHeroAbility(heroId, 'R', 'zh')!;
+  return [chinese.description, describeHeroAbility(heroId, 'R', 'en')!.description];
 }

@@ -115,7 +115,7 @@ const BUILDS: Phrases = {
 };
 
 const GUIDES: Phrases = {
-  '六级解锁【{skill}】，{rest}': 'Your ultimate is {skill}.',
+  '六级解锁【{skill}】，{text}': '{skill}: {text}',
   '留意避开{hero}的【{skill}】核心发力窗口，在其关键位移或控制冷却时反打。':
     'Keep your distance while {skill} is up, and fight back when {hero} has used it.',
   '六级解锁【命运交织】，贴着队友展翼能同时护住数人，还会禁锢近身的敌人。':
