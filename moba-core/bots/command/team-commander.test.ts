@@ -59,21 +59,6 @@ describe('a march to an epic monster', () => {
     expect(team.decide().candidateOrder).toBe('LANING');
   });
 
-  it('is not given up as a failed attempt before somebody has arrived', () => {
-    const team = new TeamScenario({ at: MIDDLE });
-    team.kill(team.red.jungle, team.red.bot);
-    const waitThere = () => {
-      for (let i = 0; i < 25; i++) {
-        team.decide();
-        team.wait(1);
-      }
-      return team.commander.dragonStalemateUntil > 0;
-    };
-    expect(waitThere()).toBe(false);
-    team.gather(heroesOf(team.blue), DRAGON);
-    expect(waitThere()).toBe(true);
-  });
-
   it.each([
     ['begins without the bottom lane', 470, ['PREPARE_BARON', 'LANING', 'LANING']],
     [

@@ -6,8 +6,8 @@ const STALLED_HEALTH = 0.66;
 const AVOID_SEC = 75;
 
 /**
- * Detects whether a fight for a dragon or herald makes progress, once somebody is there. If not, the monster
- * is ignored for a while. Monsters that decide the match are always fought for.
+ * Detects whether a fight for a dragon or herald makes progress. If not, the monster is ignored for a
+ * while. Monsters that decide the match are always fought for.
  */
 export function trackPitContest({ commander, now, situation: s }: CommanderTurn): void {
   const order = commander.plan.primaryOrder;
@@ -18,12 +18,11 @@ export function trackPitContest({ commander, now, situation: s }: CommanderTurn)
     return;
   }
   const health = isHerald ? s.baronHp : s.dragonHp;
-  const hasArrived = (isHerald ? s.alliesAtBaron : s.alliesAtDragon) > 0;
   if (commander.lastPitOrder !== order || commander.pitContestStartedAt < 0) {
     commander.lastPitOrder = order;
     commander.pitContestStartedAt = now;
     commander.pitProgressHp = health;
-  } else if (!hasArrived || health <= commander.pitProgressHp - PROGRESS) {
+  } else if (health <= commander.pitProgressHp - PROGRESS) {
     commander.pitContestStartedAt = now;
     commander.pitProgressHp = health;
   }
