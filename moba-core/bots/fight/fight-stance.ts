@@ -36,6 +36,9 @@ export function takeStance(turn: BrainTurn): boolean {
   return false;
 }
 
+/** Bots with less skill, made for beginners, overlook whom they could strike near a turret or on their way. */
+export const LEAST_FIGHT_SKILL = 0.3;
+
 const LOST_ODDS = 0.6;
 const POOR_ODDS = 0.8;
 /** Odds at which a bot starts a fight; skilled bots need a smaller advantage. */

@@ -3,7 +3,7 @@ import { countWithin } from '#core/bots/awareness/enemies/heroes-around';
 import { selectCombatTarget } from '#core/bots/fight/focus-target';
 import { executeCombatAgainstHero } from '#core/bots/fight/hero-fight';
 import { tryCombo } from '#core/bots/skills/combo';
-import { combatContextOf } from '#core/bots/turn/bot-contexts';
+import { type BotActionContext, combatContextOf } from '#core/bots/turn/bot-contexts';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
 import type { TowerDiveDecision } from '#core/bots/turrets/tower-dive';
 import { distSq } from '#core/kernel/geometry';
@@ -14,19 +14,18 @@ const NEAR_RADIUS = 1050;
 
 /** Determines which heroes are nearby and which enemy the hero would fight. */
 export function sizeUpFight(turn: BrainTurn): boolean {
-  const { hero, visibleEnemies, tier, tactical, allies, humanAllyIds } = turn.context;
-  turn.focusTarget = selectCombatTarget(
-    hero,
-    visibleEnemies,
-    FOCUS_RANGE,
-    tier,
-    tactical,
-    allies,
-    humanAllyIds,
-  );
+  const { hero, visibleEnemies, allies } = turn.context;
+  turn.focusTarget = selectFocusTarget(turn.context, visibleEnemies);
   turn.nearEnemyCount = countWithin(visibleEnemies, hero, NEAR_RADIUS);
   turn.nearAllyCount = countWithin(allies, hero, NEAR_RADIUS);
   return false;
+}
+
+export function selectFocusTarget(
+  { hero, tier, tactical, allies, humanAllyIds }: BotActionContext,
+  enemies: readonly Unit[],
+): Unit | undefined {
+  return selectCombatTarget(hero, enemies, FOCUS_RANGE, tier, tactical, allies, humanAllyIds);
 }
 
 /** Fights an enemy hero for this turn; the calling step ends afterwards. */

@@ -1,5 +1,7 @@
 import { findAttackableEnemyStructure } from '#core/bots/awareness/lanes/lane-queries';
 import { isUnderFire } from '#core/bots/fight/attack-order';
+import { LEAST_FIGHT_SKILL } from '#core/bots/fight/fight-stance';
+import { selectFocusTarget } from '#core/bots/fight/fight-steps';
 import { evaluateTrade } from '#core/bots/fight/trade';
 import {
   findEngagedVisibleCrab,
@@ -22,18 +24,21 @@ const FOG_RISK_ABROAD = 0.45;
  * that end earlier.
  */
 export function evaluateSituation(turn: BrainTurn): boolean {
-  const { seat, context, focusTarget, order } = turn;
+  const { seat, context, order } = turn;
   const { world, hero, team, role, tier, lane, allies, visibleEnemies, tactical } = context;
   const structure = findAttackableEnemyStructure(world, hero, SIEGE_RADIUS);
   turn.siegeStructure = structure;
   turn.isSiegeSafe = structure !== undefined && (turn.isStorming || !isUnderFire(world, hero, structure));
+  turn.dive = turn.focusTarget && judgeDive(turn, turn.focusTarget);
+  const isProtected = turn.dive?.decision === 'abort' || turn.dive?.decision === 'step_out_reset_aggro';
+  if (isProtected && tier.teamfightSkill >= LEAST_FIGHT_SKILL) turnToReachable(turn);
+  const { focusTarget } = turn;
   if (focusTarget) {
     const laneRisk = tactical.blackboard.fogBelief.laneGankRisk[lane];
     turn.trade = evaluateTrade(world, hero, focusTarget, allies, visibleEnemies, tactical, tier, {
       matchupDangerBias: seat.matchupDangerBias.get(focusTarget.id) ?? 0,
       fogLaneRisk: order === 'LANING' ? laneRisk : laneRisk * FOG_RISK_ABROAD,
     });
-    turn.dive = judgeDive(turn, focusTarget);
   }
   const { archetype } = turn.heroProfile;
   turn.visionSpot = computeHoldVisionSpot(
@@ -52,6 +57,17 @@ export function evaluateSituation(turn: BrainTurn): boolean {
     turn.isJungleBusy = isJunglerBusy(turn);
   }
   return false;
+}
+
+/** If a turret protects the target, the hero fights another enemy who stands in the open. */
+function turnToReachable(turn: BrainTurn): void {
+  const inTheOpen = turn.context.visibleEnemies.filter(
+    ({ x, y }) => !turn.context.isUnsafeUnderEnemyTurret(x, y),
+  );
+  const target = selectFocusTarget(turn.context, inTheOpen);
+  if (!target) return;
+  turn.focusTarget = target;
+  turn.dive = judgeDive(turn, target);
 }
 
 function judgeDive({ context, isStorming }: BrainTurn, target: Unit): TowerDiveDecision {

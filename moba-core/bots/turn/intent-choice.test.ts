@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { TradeEvaluation } from '#core/bots/fight/trade';
 import type { BotIntent } from '#core/bots/policy/bot-intents';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
@@ -77,6 +78,18 @@ it('strikes together with its partner on the lane', () => {
     partner.lastHeroDamageDealtAt = struckAt;
     foe.lastHeroDamageTakenAt = struckAt;
     return choose({ focusTarget: foe, trade, stance: 'press' });
+  });
+  expect(chosen).toEqual(['WAVE_CONTROL', 'FIGHT_ENGAGE']);
+});
+
+it("turns from a turret to whoever keeps striking it, but not as a beginners' bot", () => {
+  const chosen = ['novice', 'hard'].map((id) => {
+    const match = botScenario({ map: 'real', atSec: 700 });
+    const bot = match.bot('blue', { tier: id });
+    const foe = match.hero('red', { x: 3300, y: 3000 });
+    const turn = openTurn(match.world, match.seat(bot), bot, match.context(bot).tier)!;
+    botMemory(bot)._leftAloneAt = match.world.timeSec - 5;
+    return selectBestIntent({ ...turn, order: 'SPLIT_PUSH', focusTarget: foe, trade: EVEN });
   });
   expect(chosen).toEqual(['WAVE_CONTROL', 'FIGHT_ENGAGE']);
 });

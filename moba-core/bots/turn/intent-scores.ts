@@ -3,6 +3,7 @@ import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lanes/lane-queri
 import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import { type GankCall, liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
+import { LEAST_FIGHT_SKILL } from '#core/bots/fight/fight-stance';
 import { findSafeCarrySideCamp } from '#core/bots/jungle/camp-queries';
 import { isPitWorthComing, weighJunglersCamps } from '#core/bots/jungle/jungler-weights';
 import type { BotIntent } from '#core/bots/policy/bot-intents';
@@ -160,11 +161,16 @@ const ANSWER = 26;
 /** A bot puts up with an attack for this time multiplied by its mistake rate. */
 const PATIENCE_SEC = 10;
 
-/** Whether the hero should hit back, because it is attacked where no minions would defend the attacker. */
-function isProvoked({ context, now, order, visibleIds }: BrainTurn): boolean {
+/**
+ * Whether the hero should hit back: on a lane only where no minions would defend the attacker, elsewhere
+ * unless the fight looks lost.
+ */
+function isProvoked({ context, now, order, stance, visibleIds }: BrainTurn): boolean {
   const { world, hero, team, tier } = context;
-  const attackedSec = now - botMemory(hero)._leftAloneAt;
-  if (order !== 'LANING' || attackedSec <= PATIENCE_SEC * tier.mistakeRate) return false;
+  if (now - botMemory(hero)._leftAloneAt <= PATIENCE_SEC * tier.mistakeRate) return false;
+  if (order !== 'LANING') {
+    return tier.teamfightSkill >= LEAST_FIGHT_SKILL && (stance === 'press' || stance === 'even');
+  }
   return !hasVisibleEnemyMinionNear(world, team, hero.x, hero.y, WAVE_RADIUS, visibleIds);
 }
 

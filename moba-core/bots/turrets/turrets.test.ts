@@ -1,5 +1,8 @@
 import { describe, expect, it } from 'vitest';
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import { sizeUpFight } from '#core/bots/fight/fight-steps';
+import { evaluateSituation } from '#core/bots/turn/evaluation';
+import { openTurn } from '#core/bots/turn/opening';
 import { computeAdvanceGoal } from '#core/bots/turrets/advance-goal';
 import { daresToSiege } from '#core/bots/turrets/siege-steps';
 import { isStructureSafeToHit } from '#core/bots/turrets/turret-cover';
@@ -48,6 +51,18 @@ describe('an enemy turret', () => {
     coverFor(match, turret);
     match.context(bot).moveTo(turret.x - 260, turret.y - 200, true);
     expect(dist(whereTo(match, bot).x, whereTo(match, bot).y, turret.x, turret.y)).toBeLessThan(reach);
+  });
+
+  it('protects only whom it reaches: bots fight the enemy who stands in the open', () => {
+    const { match, turret, bot } = atTurret({ x: 0 });
+    Object.assign(bot, { x: turret.x - 1100, y: turret.y });
+    const weak = match.hero('red', { x: turret.x - 300, y: turret.y, set: { hp: 120 } });
+    const open = match.hero('red', { x: turret.x - 1100, y: turret.y + 700 });
+    const turn = openTurn(match.world, match.seat(bot), bot, match.context(bot).tier)!;
+    sizeUpFight(turn);
+    expect(turn.focusTarget).toBe(weak);
+    evaluateSituation(turn);
+    expect(turn.focusTarget).toBe(open);
   });
 
   it('is left by one way, even if another is as good', () => {
