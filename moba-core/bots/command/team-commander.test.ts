@@ -171,6 +171,13 @@ describe('an order', () => {
     }
   });
 
+  it.each(['classic_5v5', 'classic_3v3'])(
+    'to farm is not given up early on, also on the map of %s',
+    (modeId) => {
+      expect(new TeamScenario({ modeId, atSec: 180 }).decide().primaryOrder).toBe('LANING');
+    },
+  );
+
   it('is kept for some seconds, unless another one is urgent', () => {
     const team = new TeamScenario({ atSec: 600, at: MIDDLE });
     for (const pit of ['pit_dragon', 'pit_baron']) {

@@ -7,6 +7,9 @@ import { exp } from '#core/kernel/deterministic-math';
 import { clamp } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
 
+/** On the classic map, of both teams. */
+const CLASSIC_TURRETS = 22;
+
 /** Compares the teams' strength, and how ready the own heroes are to fight. */
 export function compareTeams({ world, team, enemyTeam, now }: SituationSource, s: TeamSituation): void {
   const { teamDragonTotal } = world.jungle;
@@ -16,6 +19,8 @@ export function compareTeams({ world, team, enemyTeam, now }: SituationSource, s
   s.goldLead = s.ownGold - s.enemyGold;
   s.aliveLead = s.allyAlive - s.enemyAlive;
   s.turretLead = s.ownTurretCount - s.enemyTurretCount;
+  // The rules know the classic map. Where there are fewer turrets, a team would leave its lanes after two minutes.
+  if (!s.singleLaneMap) s.enemyTurretCount *= CLASSIC_TURRETS / world.map.turrets.length;
   s.dragonLead = teamDragonTotal[team] - teamDragonTotal[enemyTeam];
   s.buffLead = (s.ownBuffed ? 1 : 0) - (s.enemyBuffed ? 1 : 0);
   s.legendaryLead = clamp(s.ownLegendaries - s.enemyLegendaries, -3, 3);
