@@ -210,8 +210,8 @@ export class AdventureView {
 }
 
 /**
- * The middle between the joystick and the skills lies this far from that of the screen. There, no button covers the hero's
- * surroundings and the way out of a marked area.
+ * The middle between the joystick and the skills lies this far from that of the screen. There, no button covers the
+ * hero's surroundings and the way out of a marked area.
  */
 const BESIDE_BUTTONS_DP = 38;
 

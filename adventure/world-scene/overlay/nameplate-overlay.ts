@@ -50,8 +50,9 @@ export class WorldNameplateOverlay {
   private readonly taken: number[] = [];
   /** Positions of this frame's plates, as alternating x and y. The x of those that aren't shown is NaN. */
   private readonly spots: number[] = [];
-  /** Those whose bars stand above that of the player. */
-  private readonly raised = new Set<string>();
+  /** Those whose bars stand above that of the player, in this frame and in the one before. */
+  private raised = new Set<string>();
+  private raisedBefore = new Set<string>();
   private width = 0;
   private height = 0;
 
@@ -104,6 +105,8 @@ export class WorldNameplateOverlay {
     if (player) PLAYER.copy(this.project(camera, player));
     else PLAYER.setScalar(Infinity);
     this.spots.length = 0;
+    [this.raised, this.raisedBefore] = [this.raisedBefore, this.raised];
+    this.raised.clear();
     for (const plate of plates) {
       const point = this.place(camera, plate, blockedRects);
       const isShown = this.onScreen(plate, point, blockedRects);
@@ -153,11 +156,11 @@ export class WorldNameplateOverlay {
     let y = Math.max(point.y, ROOM_PX.above);
     for (const rect of blocked) if (isCovered(point.x, y, rect)) y = rect.y1 + ROOM_PX.above;
     const { above, below, belowOnReturn } = OWN_BAR_PX;
-    const lowest = PLAYER.y + (this.raised.has(plate.id) ? belowOnReturn : below);
+    const lowest = PLAYER.y + (this.raisedBefore.has(plate.id) ? belowOnReturn : below);
     if (Math.abs(point.x - PLAYER.x) < 80 && y > PLAYER.y - above && y < lowest) {
       y = PLAYER.y - above;
       this.raised.add(plate.id);
-    } else this.raised.delete(plate.id);
+    }
     // Below the feet, it would seem to belong to somebody else.
     point.y = Math.min(y, feetPx);
     return point;
