@@ -19,8 +19,12 @@ export function compareTeams({ world, team, enemyTeam, now }: SituationSource, s
   s.goldLead = s.ownGold - s.enemyGold;
   s.aliveLead = s.allyAlive - s.enemyAlive;
   s.turretLead = s.ownTurretCount - s.enemyTurretCount;
-  // The rules know the classic map. Where there are fewer turrets, a team would leave its lanes after two minutes.
-  if (!s.singleLaneMap) s.enemyTurretCount *= CLASSIC_TURRETS / world.map.turrets.length;
+  if (!s.singleLaneMap) {
+    // The rules know the classic map. Where there are fewer turrets, a team would leave its lanes after two minutes.
+    const worth = CLASSIC_TURRETS / world.map.turrets.length;
+    s.ownTurretCount *= worth;
+    s.enemyTurretCount *= worth;
+  }
   s.dragonLead = teamDragonTotal[team] - teamDragonTotal[enemyTeam];
   s.buffLead = (s.ownBuffed ? 1 : 0) - (s.enemyBuffed ? 1 : 0);
   s.legendaryLead = clamp(s.ownLegendaries - s.enemyLegendaries, -3, 3);
