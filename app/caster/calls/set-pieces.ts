@@ -106,7 +106,8 @@ export function tryCallComeback(desk: CasterDirector, moment: Moment): boolean {
   return announce(desk, 'comeback', [['moyuan', 'hype', text]]);
 }
 
-export function tryWarnOfObjective(desk: CasterDirector, { hud, nowSec }: Moment): boolean {
+export function tryWarnOfObjective(desk: CasterDirector, { hud, nowSec, missing }: Moment): boolean {
+  if (missing.includes('dragons')) return false;
   const { discourse } = desk.state;
   for (const [pit, leftSec = 0] of [
     ['大龙坑', hud.baronRespawnSec],
