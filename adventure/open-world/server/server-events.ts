@@ -3,6 +3,7 @@ import { dropInvitation, leaveDuel, settleDuel } from '#adventure/open-world/act
 import { DUEL_ATTACK_SEC, DUEL_RADIUS } from '#adventure/open-world/duels/active-duel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import type { WorldSocketCallbacks } from '#adventure/open-world/socket/socket-callbacks';
+import { standApart } from '#adventure/visit/stand-apart';
 import type { WorldDuel, WorldEventPayout, WorldSharedEvent } from '#adventure/visit/world-messages';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { playerStunSec } from '#adventure/world/state/fight/player-fights';
@@ -48,7 +49,10 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
       if (isHere()) world.applyServerBossImpact(warning, ownHit);
     },
     onCombatEffect: (effect) => world.applyServerCombatEffect(effect),
-    onCharacterLoaded: () => open.link.hero.begin(),
+    onCharacterLoaded() {
+      open.link.hero.begin();
+      standApart(world, open.socket.getVisiblePeers());
+    },
 
     onCombatVfx(event) {
       const { kind, x, z, aimX = x, aimZ = z, color = '#fbbf24', damage = 0, hits = [], targetHp } = event;
