@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { askBeforeLeaving } from '#adventure/world-scene/way-out';
 import { getDisplayRank, useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { useLeftMatch } from '#app/battle/launch/left-match';
@@ -17,6 +18,7 @@ import {
 } from '#app/shell/lobby-model';
 import { type AppScreen, openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { SeatRole } from '#core/model/systems';
+import type { Friend } from '#shared/account-api/friends';
 import type { DraftView } from '#shared/draft/draft-view';
 import { DAY_MS } from '#shared/economy/economy-day';
 import type {
@@ -340,6 +342,23 @@ test('whispers of others count as unread until they are read, there or in the dr
   openChatDrawer('private', '');
   hear('2');
   expect([lobby().unreadChat.private, toast()]).toEqual([0, undefined]);
+});
+
+test("in an adventure, a friend's whisper is told once, but not while something is at stake", () => {
+  showScreen('open_world');
+  useAccount.setState({ friends: [{ roleId: '1' } as Friend] });
+  const hear = (id: string, fromRoleId = '1') =>
+    push.onChat({ id, channel: 'private', fromRoleId, fromName: '阿青', text: '来吗' } as LobbyChatLine);
+  hear('1');
+  expect(toast()).toBe('【密语】阿青：来吗');
+  clearToast();
+  hear('1');
+  hear('2', 'stranger');
+  const end = askBeforeLeaving(vi.fn(), () => '本次挑战不作结算。');
+  hear('3');
+  end();
+  expect(toast()).toBeUndefined();
+  useAccount.setState({ friends: [] });
 });
 
 test("the lobby's chat line opens with its writer, or with everybody while others are unread, too", () => {

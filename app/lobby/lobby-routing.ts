@@ -1,3 +1,4 @@
+import { costsOfLeaving } from '#adventure/world-scene/way-out';
 import { raiseBadges, useAccount } from '#app/account/account-model';
 import { refreshAccountData, refreshFriends } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
@@ -11,6 +12,7 @@ import { useInscriptions } from '#app/collection/inscriptions/inscription-model'
 import { catchUpOnChat } from '#app/lobby/chat/chat-history';
 import { soloGame } from '#app/lobby/device-presence';
 import { loadMissedChanges } from '#app/lobby/missed-changes';
+import { chatLineText } from '#app/lobby/party/lobby-labels';
 import {
   noteDodger,
   noteRoomGoer,
@@ -43,6 +45,7 @@ import {
 } from '#app/shell/shell-model';
 import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
 import { PLACE_KEPT_MS } from '#shared/lobby/lobby-messages';
+import type { LobbyChatLine } from '#shared/lobby/lobby-records';
 import type { TextPair } from '#shared/text/text-pair';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
@@ -320,7 +323,9 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     void refreshAccountData();
   },
 
-  onChat: addChatLine,
+  onChat(line) {
+    if (addChatLine(line)) tellWhisper(line);
+  },
   onPresence(roleId, status) {
     useLobby.setState(({ presences }) => ({ presences: new Map(presences).set(roleId, status) }));
     useAccount.setState(({ friends }) => ({
@@ -396,6 +401,18 @@ async function tellOutcome(matchId: string): Promise<void> {
       : say('你的对局以失败结束', 'Your match ended in defeat');
   const pay = me.payout ? earnedSums(me.payout).join(say('，', ', ')) : unpaidNote(me.unpaidFor);
   showToast([outcome, pay].filter(Boolean).join(' · '));
+}
+
+/**
+ * Trials and the open world don't show private lines. As in a match, those that come while something is at stake wait
+ * for the lobby.
+ */
+function tellWhisper(line: LobbyChatLine): void {
+  const isFriend = useAccount.getState().friends.some(({ roleId }) => roleId === line.fromRoleId);
+  if (line.channel !== 'private' || !isFriend) return;
+  if (!ADVENTURES.includes(useShell.getState().screen) || costsOfLeaving()) return;
+  // Translated where it is shown, but for what the friend has typed.
+  showToast(`【密语】${line.fromName}：${chatLineText(line)}`);
 }
 
 function tell(texts: TextPair | undefined): void {

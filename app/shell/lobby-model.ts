@@ -181,13 +181,14 @@ export function closeChatDrawer(): void {
 const KEPT_TEAM_LINES = 40;
 const KEPT_WORLD_LINES = 150;
 
-export function addChatLine(line: LobbyChatLine): void {
+/** Returns whether the line is new. */
+export function addChatLine(line: LobbyChatLine): boolean {
   const { roleId, partyChat, draftChat, worldChat } = useLobby.getState();
   const { channel, id, fromRoleId } = line;
   // Those to the player and his team may be sent again after a reconnect: private ones that he has not read.
   if (id && [...worldChat, ...partyChat, ...draftChat].some((known) => known.id === id)) {
     if (channel === 'private' && fromRoleId !== roleId) countUnread(line);
-    return;
+    return false;
   }
   switch (channel) {
     case 'party':
@@ -207,6 +208,7 @@ export function addChatLine(line: LobbyChatLine): void {
       useLobby.setState({ worldChat: [...worldChat.slice(-KEPT_WORLD_LINES), line] });
       if (fromRoleId !== roleId) countUnread(line);
   }
+  return true;
 }
 
 function countUnread({ channel, fromRoleId }: LobbyChatLine): void {

@@ -78,6 +78,7 @@ test('ready Chinese texts follow the language, and the last choice counts', asyn
   await setLocale('en-US');
   expect(translate('今日已领取')).toBe('Claimed today');
   expect(translate('玄霄、九渊大龙')).not.toMatch(/\p{Script=Han}/u);
+  expect(translate('【密语】阿青：还有 5 秒')).toBe('[Whisper] 阿青: 还有 5 秒');
   const ranks = ['定级(5)', '化神 III', '仙尊'].map(translate);
   expect(ranks).toEqual(['Placement (5)', 'Soul Formation III', 'Immortal Sovereign']);
   await Promise.all([setLocale('zh-CN'), setLocale('en-US'), setLocale('zh-CN')]);

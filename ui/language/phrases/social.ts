@@ -146,4 +146,5 @@ export const SOCIAL_PHRASES: Phrases = {
   天衡司: 'Tianheng Tribunal',
   投降表决未通过: 'The vote to surrender has failed',
   '{player} 提议投降 ({votes})': '{player} votes to surrender ({votes})',
+  '【密语】{player}：{playerLine}': '[Whisper] {player}: {playerLine}',
 };
