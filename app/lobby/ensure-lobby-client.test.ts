@@ -376,7 +376,7 @@ test('a friend who fights bots can be booked in the lobby, and one who is away i
   expect(toastStore.getState()?.text).toBe('阿青 当前不在线');
 });
 
-test('whoever looks elsewhere reads what a friend does: he accepts, joins party and room, honours and travels', async () => {
+test('whoever looks elsewhere reads what a friend does: he accepts, joins party and room, gets ready, honours and travels', async () => {
   // The server only lets players ask others a few times in a row, which earlier tests have done.
   server.server.clock.advance(20_000);
   onTestFinished(() => server.server.clock.advance(-20_000));
@@ -394,6 +394,8 @@ test('whoever looks elsewhere reads what a friend does: he accepts, joins party 
   await lobbyClient.createCustomRoom('1v1', 'match');
   await mate.lobby.joinCustomRoom(useLobby.getState().customRoom!.roomCode);
   await reads(`${name} 进入了自定义房间`);
+  await mate.lobby.updateCustomMember({ ready: true });
+  await reads('大家都已准备就绪，等你开局');
   mate.lobby.leaveCustomRoom();
   await reads(`${name} 离开了自定义房间`);
   lobbyClient.leaveCustomRoom();

@@ -63,6 +63,16 @@ export function tellRoomChange(before: CustomRoomView | null, room: CustomRoomVi
   const [leaver, guest] = [findOther(mates, now, 'playerId'), findOther(now, mates, 'playerId')];
   if (leaver) showToast(say(`${leaver.name} 离开了自定义房间`, `${leaver.name} has left your custom room`));
   if (guest) showToast(say(`${guest.name} 进入了自定义房间`, `${guest.name} has joined your custom room`));
+  // The host may still look at the results of their last match. A large room tells him once, not of everybody.
+  if (!leaver && isComplete(room) && !isComplete(before))
+    showToast(say('大家都已准备就绪，等你开局', 'Everyone is ready. You start the match.'));
+}
+
+/** Whether the player could start a match with everybody else in his room. */
+function isComplete(room: CustomRoomView | null): boolean {
+  const { roleId } = useLobby.getState();
+  const guests = room?.members.filter(({ playerId }) => playerId !== roleId) ?? [];
+  return room?.hostId === roleId && guests.length > 0 && guests.every(({ ready, away }) => ready && !away);
 }
 
 function findOther<Member>(members: readonly Member[], known: readonly Member[], id: keyof Member) {
