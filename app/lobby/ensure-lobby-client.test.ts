@@ -311,7 +311,7 @@ test('friends who want to fight each other read where the other has gone, and me
   await friend.lobby.acceptPartyInvite(partyId);
   await vi.waitFor(() => expect([members(), useLobby.getState().reservations]).toEqual([2, []]));
   expect(await inviteFriend(friend.roleId, name)).toBe(false);
-  expect(toastStore.getState()?.text).toBe(`${name} 已经和你在一起了`);
+  expect(toastStore.getState()?.text).toBe(`${name} 已经加入了`);
   // Nobody is offered a room that its host has left.
   const late = await enterLobby(server);
   friend.lobby.leaveCustomRoom();
@@ -360,7 +360,7 @@ test('declining an invitation leaves those of other friends, also one that comes
   useLobby.setState({ invites: [], reservations: [] });
 });
 
-test('a friend who fights bots can be booked in the lobby, and one who is away is not called busy', async () => {
+test('a friend who fights bots can be booked, is not called free as a mate, nor busy when he is away', async () => {
   // The server only lets players ask others a few times in a row, which earlier tests have done.
   server.server.clock.advance(10_000);
   onTestFinished(() => server.server.clock.advance(-10_000));
@@ -370,6 +370,11 @@ test('a friend who fights bots can be booked in the lobby, and one who is away i
   await vi.waitFor(() => expect(presenceOf(friend.roleId).canReserve).toBe(true));
   await inviteOrBook(friend.roleId, '阿青');
   await friend.hears('onPartyReserved');
+  await openParty();
+  await friend.lobby.joinPartyByCode(useLobby.getState().party!.code);
+  await inviteOrBook(friend.roleId, '阿青');
+  expect(toastStore.getState()?.text).toBe('阿青 已经加入了 · 对局中');
+  await friend.lobby.leaveParty();
   friend.lobby.disconnect();
   await vi.waitFor(() => expect(presenceOf(friend.roleId).isOnline).toBe(false));
   expect(await inviteFriend(friend.roleId, '阿青')).toBe(false);

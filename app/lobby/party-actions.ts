@@ -26,7 +26,7 @@ import { hasChosenLanes } from '#shared/lanes/lane-wishes';
 import type { CustomMemberFields } from '#shared/lobby/lobby-messages';
 import type { PartyInvite, PartyReservation, PartyState } from '#shared/lobby/lobby-records';
 import { getGameMode } from '#shared/matchmaking/game-modes';
-import { say } from '#ui/language/i18n';
+import { isChinese, say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
 /**
@@ -182,9 +182,11 @@ export async function inviteFriend(roleId: string, name: string): Promise<boolea
     if (isApiError(error, 'PARTY_NOT_FOUND') && returnToRoom()) return false;
     // The server calls everybody busy whom it can't reach, and whoever is there already.
     const isBusy = isApiError(error, 'PLAYER_BUSY');
-    if (isBusy && isWith(useLobby.getState(), { fromRoleId: roleId }))
-      showToast(say(`${name} 已经和你在一起了`, `${name} is already with you`));
-    else if (isBusy && !presenceOf(roleId).isOnline) tellOffline(name);
+    const { label, canInvite, isOnline } = presenceOf(roleId);
+    if (isBusy && isWith(useLobby.getState(), { fromRoleId: roleId })) {
+      const doing = canInvite ? '' : ` · ${label}`;
+      showToast(say(`${name} 已经加入了${doing}`, `${name} has already joined you${doing}`));
+    } else if (isBusy && !isOnline) tellOffline(name);
     else showFailure(error, say('发送好友邀请失败', 'Invite failed'));
     return false;
   }
@@ -208,7 +210,7 @@ export function inviteOrBook(roleId: string, name: string): Promise<unknown> {
 /** Players who are not friends are taken to be online. */
 export function presenceOf(roleId: string): PresenceInfo {
   const friend = useAccount.getState().friends.find((one) => one.roleId === roleId);
-  return presenceStatusInfo(friend?.status ?? 'online');
+  return presenceStatusInfo(friend?.status ?? 'online', isChinese());
 }
 
 export function tellOffline(name: string): void {
