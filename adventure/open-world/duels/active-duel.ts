@@ -1,3 +1,5 @@
+import type { WorldPlayer } from '#adventure/world/state/world-records';
+
 /** The duel that is displayed. Distances are metres; health has a scale of its own during a duel. */
 export interface ActiveWorldDuel {
   duelId: string;
@@ -22,6 +24,14 @@ export interface ActiveWorldDuel {
   /** Set for duels with a sparring master. */
   aiDifficulty?: SparringDifficulty;
   aiTelegraphCd?: number;
+}
+
+/** For the player's own bars. A duel on the server doesn't wound him, but beasts still can. */
+export function shownHp(
+  { hp, maxHp }: Pick<WorldPlayer, 'hp' | 'maxHp'>,
+  duel: ActiveWorldDuel | null | undefined,
+): number {
+  return duel?.isOnline ? Math.min(hp, (maxHp * duel.myHp) / duel.maxHp) : hp;
 }
 
 export type SparringDifficulty = 'normal' | 'master' | 'grandmaster';

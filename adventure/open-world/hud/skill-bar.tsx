@@ -1,5 +1,6 @@
 import { castUnaimed } from '#adventure/open-world/actions/combat';
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
+import { shownHp } from '#adventure/open-world/duels/active-duel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { canLevelCharacterSkill } from '#adventure/world/characters/skill-points';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
@@ -35,7 +36,11 @@ export function WorldSkillBar({ open, snapshot, scheme }: BarProps) {
   const { player } = snapshot;
   const labels = castKeyLabels(scheme, open.setup.keybinds);
   return (
-    <ActionBar {...player} keys={motionKeys(scheme, open.setup.keybinds)}>
+    <ActionBar
+      {...player}
+      hp={shownHp(player, open.ring.duel)}
+      keys={motionKeys(scheme, open.setup.keybinds)}
+    >
       {SKILL_KEYS.map((slot, index) => (
         <SkillButton key={slot} {...{ open, snapshot, slot }} keyLabel={labels[index]!} />
       ))}

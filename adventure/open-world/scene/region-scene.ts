@@ -1,6 +1,6 @@
 import { groundDistance } from '#adventure/common/ground-geometry';
 import type { PveTelegraph } from '#adventure/common/pve-records';
-import type { ActiveWorldDuel } from '#adventure/open-world/duels/active-duel';
+import { type ActiveWorldDuel, shownHp } from '#adventure/open-world/duels/active-duel';
 import type { WorldControls } from '#adventure/open-world/input/world-controls';
 import type { WorldPeer } from '#adventure/open-world/socket/peers';
 import { regionStartQuests, worldQuests } from '#adventure/world/catalog/quests';
@@ -184,9 +184,9 @@ export class RegionScene {
     if (!visuals) return;
     this.plates.length = 0;
     statuses.length = 0;
-    this.updatePlayer();
     // The opponent in a duel is displayed as a mob, unless another player moves the figure.
     this.onlineDuel = duel?.isOnline ? duel : undefined;
+    this.updatePlayer();
     this.peers.sync(duel && !duel.isOnline ? peers.filter(({ id }) => id !== duel.peerId) : peers);
     this.npcs.sync(worldRegions[player.region].npcs);
     this.mobs.sync(duel?.isOnline ? world.mobs.filter(({ isDuelist }) => !isDuelist) : world.mobs);
@@ -246,7 +246,8 @@ export class RegionScene {
     status.shield = player.shield;
     this.statuses.push(withUnitStates(status, world.combat?.hero));
     raisePlate(plate, actor, 2.4);
-    const { name, hp, maxHp, shield, level, mp, maxMp, gatheringNodeId, gatherProgress } = player;
+    const { name, maxHp, shield, level, mp, maxMp, gatheringNodeId, gatherProgress } = player;
+    const hp = shownHp(player, this.onlineDuel);
     Object.assign(plate, { name, hp, maxHp, shield, level, mp, maxMp });
     const title = titlesById.get(player.equippedTitleId);
     plate.subtitle = title && say(title.nameZh, title.nameEn);
