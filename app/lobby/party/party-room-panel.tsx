@@ -156,11 +156,13 @@ function Settings({
         label={say('模式', 'Mode')}
         hideLabel
         disabled={disabled}
-        options={modeIds.map((value) => ({
-          value,
-          label: partyModeInfo(value).title,
-          disabled: members.length > (getGameMode(value)?.partyMax ?? MOST_SLOTS),
-        }))}
+        options={modeIds.map((value) => {
+          const isTooSmall = members.length > (getGameMode(value)?.partyMax ?? MOST_SLOTS);
+          // Friends who want to fight each other look for their duel here.
+          const isForRoom = isTooSmall && value === 'match_1v1';
+          const hint = isForRoom ? say('（请开自定义房间）', ' (open a custom room)') : '';
+          return { value, label: partyModeInfo(value).title + hint, disabled: isTooSmall };
+        })}
         value={modeId}
         onChange={chooseMode}
       />
