@@ -75,6 +75,7 @@ export class HudSnapshots {
     if (isFree && !session.isInInstantReplay())
       chronicle.microEvents.sampleSpectateMicroTelemetry(matchTimeSec, units);
     const roster = client.getMatchHeroes();
+    const deathLog = client.isLocalHeroDead() ? chronicle.deathLog : undefined;
     const showsTotals = isFree || (client.platform.isMiniGame && winner !== null);
     return {
       tick: session.getLastServerTick(),
@@ -115,7 +116,8 @@ export class HudSnapshots {
       selectedTargetId: client.selectedTargetId,
       mobileLayout: mobileHud.layoutProfile,
       winner,
-      deathRecap: client.isLocalHeroDead() ? chronicle.deathLog.buildDeathRecap() : undefined,
+      deathRecap: deathLog?.buildDeathRecap(),
+      slayerName: deathLog?.slayerName,
       ...(isFree && {
         spectatorDirector: client.director.getSnapshot(),
         spectateAnalytics: chronicle.buildSpectateAnalytics(roster),

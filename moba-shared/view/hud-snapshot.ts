@@ -70,6 +70,8 @@ export interface HudSnapshot {
   winner: PlayTeam | null;
   /** Only while the local hero is dead; sorted by damage. */
   deathRecap?: DeathRecapEntry[];
+  /** Who killed it: not always the one who dealt the most damage. */
+  slayerName?: string;
 
   /** Only available for the free spectator camera. */
   spectatorDirector?: DirectorSnapshot;

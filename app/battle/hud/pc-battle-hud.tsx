@@ -4,6 +4,7 @@ import { ActionBar } from '#app/battle/hud/action-bar/action-bar.tsx';
 import { Bag } from '#app/battle/hud/action-bar/bag.tsx';
 import { AllyFrames } from '#app/battle/hud/frames/ally-frames.tsx';
 import { ChatLine } from '#app/battle/hud/frames/chat-line.tsx';
+import { DeathRecap } from '#app/battle/hud/frames/death-recap.tsx';
 import { KillFeed } from '#app/battle/hud/frames/kill-feed.tsx';
 import { HeroNotices, MatchNotices } from '#app/battle/hud/frames/notices.tsx';
 import { ScoreBar } from '#app/battle/hud/frames/score-bar.tsx';
@@ -58,6 +59,7 @@ export function PcBattleHud({ session }: { session: BattleSession }) {
       </div>
       <div className={styles.target} style={controlStyle(profile, 'pc_target')}>
         <TargetPanel />
+        <DeathRecap />
       </div>
       <div className={styles.tools} style={controlStyle(profile, 'pc_kda')}>
         <ToolsRibbon session={session} />

@@ -15,9 +15,12 @@ interface TakenHit extends Pick<DeathRecapEntry, 'sourceId' | 'sourceName' | 'he
  * the log shows what led to it.
  */
 export class DeathLog {
+  /** Who got the kill, or else what struck last, such as the ring. */
+  slayerName = '';
   private readonly hits: TakenHit[] = [];
 
   add(hit: TakenHit): void {
+    this.slayerName = hit.sourceName;
     this.hits.push(hit);
     while (hit.timeSec - this.hits[0]!.timeSec > WINDOW_SEC) this.hits.shift();
   }

@@ -13,6 +13,7 @@ import { applyBuff } from '#core/content/buffs/apply-buff';
 import { ObjectiveContestFlags } from '#core/match-facts/objective-evidence';
 import type { Unit } from '#core/model/unit';
 import { ReplayTransport } from '#shared/replay/replay-transport';
+import type { WireEvent } from '#shared/wire/event-record';
 import { ObjectiveKind, WireCcFlags, WireCommandType, WireEventType } from '#shared/wire/wire-enums';
 
 /** The hero attacks for some seconds and gets the first kill. */
@@ -95,17 +96,19 @@ test('a replay that is rewound and played again gives the same summary', async (
 test.each([
   ['classic_5v5', '泉水禁制'],
   ['royale', '毒瘴'],
-])('in %s a death names the ground that burned, and the unseen attacker', async (modeId, ground) => {
+])('in %s a death names the ground that burned, and the unseen killer', async (modeId, ground) => {
   const { client, hero, enemy } = await new StagedBattle({ modeId }).connect();
   const wound = { type: WireEventType.Damage, targetId: hero.id, damageType: 2, flags: 0 } as const;
-  const reportHit = (sourceId: number, amount: number) =>
-    client.session.handleDecodedEvent({ eventSeq: 0, tick: 0, event: { ...wound, sourceId, amount } });
-  reportHit(0, 900);
-  reportHit(enemy.id, 500);
-  expect(client.chronicle.deathLog.buildDeathRecap().map(({ sourceName }) => sourceName)).toEqual([
-    ground,
-    enemy.name,
-  ]);
+  const { deathLog } = client.chronicle;
+  const report = (event: WireEvent) => {
+    client.session.handleDecodedEvent({ eventSeq: 0, tick: 0, event });
+    return deathLog.slayerName;
+  };
+  report({ ...wound, sourceId: enemy.id, amount: 500 });
+  expect(report({ ...wound, sourceId: 0, amount: 900 })).toBe(ground);
+  const kill = { type: WireEventType.Kill, victimId: hero.id, killerId: enemy.id, x: 0, y: 0 } as const;
+  expect(report({ ...kill, multiKill: 1, streak: 1, flags: 0 })).toBe(enemy.name);
+  expect(deathLog.buildDeathRecap().map(({ sourceName }) => sourceName)).toEqual([ground, enemy.name]);
 });
 
 test('a death names a dead monster whose burn continues, and the owner of a summon, who gets the credit', async () => {

@@ -94,7 +94,9 @@ export class MatchChronicle {
   }
 
   recordKill(kill: KillFeedEntry): void {
-    const { killerHeroId, killerEntityId = 0, victimEntityId = 0, killerTeam } = kill;
+    const { killerHeroId, killerEntityId = 0, killerName, victimEntityId = 0, killerTeam } = kill;
+    if (killerName && victimEntityId === this.client.session.getLocalHeroId())
+      this.deathLog.slayerName = killerName;
     this.teamfights.recordTeamfightKill(
       this.now(),
       killerHeroId ? killerEntityId : 0,
