@@ -73,6 +73,18 @@ test('in the brawl, the ring burns whoever stands outside, and each rival brings
   expect(player.gold - gold).toBe(4 * 280);
 });
 
+test('whoever starts the brawl far from its ring burns only after the time for the way there', () => {
+  const world = new WorldPlayerState({ now: () => 1000 });
+  const { player } = world;
+  player.z = -60;
+  world.startActivity('battle_royale');
+  for (const mob of world.mobs) mob.stunTimer = 99;
+  play(world, 15 * 30);
+  expect(player.hp).toBe(player.maxHp);
+  play(world, 10 * 30);
+  expect(player.hp).toBeLessThan(player.maxHp);
+});
+
 test('the treasure sprite runs away, and whoever picks up what it drops is paid', () => {
   const { world, player } = begin('treasure_goblin');
   const [sprite] = foesOf(world) as [WorldMob];

@@ -68,7 +68,7 @@ export const BATTLE_ROYALE: ActivityRules = {
     if (state.activitySpawnTimer <= 0) {
       state.activitySpawnTimer = RING_TICK.everySec;
       if (groundDistance(player, BRAWL_RING) <= run.zoneRadius) run.score += RING_TICK.score;
-      else burn(state);
+      else if (hadTimeToArrive(state, run)) burn(state);
     }
     if (hasLivingMobs(state, run)) return;
     run.score += VICTORY_SCORE;
@@ -85,6 +85,13 @@ export const BATTLE_ROYALE: ActivityRules = {
 export function brawlRingOf(activity: WorldActivityRun | null) {
   const { targetX: centerX, targetZ: centerZ, zoneRadius: radius } = activity ?? {};
   return centerX === undefined || centerZ === undefined || !radius ? null : { centerX, centerZ, radius };
+}
+
+/** A brawl can be started far from its ring, which therefore burns nobody who could not have walked there yet. */
+function hadTimeToArrive({ player }: WorldState, run: WorldActivityRun): boolean {
+  const start = { x: run.centerX, z: run.centerZ };
+  const elapsedSec = run.durationSec - run.timeRemainingSec;
+  return groundDistance(start, BRAWL_RING) <= elapsedSec * player.mobaStats.moveSpeedMps;
 }
 
 function burn(state: WorldState): void {
