@@ -7,7 +7,7 @@ import { endLoginIfTakenOver } from '#app/account/login-takeover';
 import { noteMatchEnd, useLeftMatch } from '#app/battle/launch/left-match';
 import { stopLocalReadyCheck } from '#app/battle/launch/local-ready-check';
 import { startLobbyMatch } from '#app/battle/launch/player-launches';
-import { earnedSums, unpaidNote } from '#app/battle/results/result-rewards';
+import { payNote } from '#app/battle/results/result-rewards';
 import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { catchUpOnChat } from '#app/lobby/chat/chat-history';
 import { soloGame } from '#app/lobby/device-presence';
@@ -399,8 +399,7 @@ async function tellOutcome(matchId: string): Promise<void> {
     me.team === match?.winner
       ? say('你的对局以胜利结束', 'Your match ended in victory')
       : say('你的对局以失败结束', 'Your match ended in defeat');
-  const pay = me.payout ? earnedSums(me.payout).join(say('，', ', ')) : unpaidNote(me.unpaidFor);
-  showToast([outcome, pay].filter(Boolean).join(' · '));
+  showToast([outcome, payNote(me)].filter(Boolean).join(' · '));
 }
 
 /**

@@ -61,7 +61,7 @@ test('a match waits on the device while the server is down or requests fail befo
   useBattle.setState({ launch: { id: 2 } as never });
   await sendKeptMatches();
   expect(confirmation()).toMatchObject({ modeId: 'bot_1v1' });
-  expect(toastStore.getState()?.text).toMatch(/金币 \+\d+/);
+  expect(toastStore.getState()?.text).toMatch(/^对局已确认：\+\d+ 金币/);
   expect(useAccount.getState().profile.jade).toBeGreaterThan(jade);
   await vi.waitFor(() => expect(useEvents.getState().board?.tasks[0]?.progress).toBe(1));
   expect((await apiClient.assets()).balances).toEqual(paid);

@@ -5,7 +5,7 @@ import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import { isApiError } from '#app/account/api-error';
 import { useBattle } from '#app/battle/battle-model';
-import { confirmationNote, unpaidNote } from '#app/battle/results/result-rewards';
+import { confirmationNote, payNote } from '#app/battle/results/result-rewards';
 import { loadEvents, useEvents } from '#app/economy/events/events-model';
 import { isPageOutdated } from '#app/release/updater';
 import { readStored, writeStored } from '#app/settings/stored-record';
@@ -162,9 +162,6 @@ function note({ setup }: DeviceMatch, confirmation: Confirmation): void {
 }
 
 function announce({ players }: MatchDetail): void {
-  const { payout, unpaidFor } = players.find(({ isMe }) => isMe) ?? {};
-  const news = payout
-    ? say(`金币 +${payout.gold}，钻石 +${payout.jade}`, `+${payout.gold} gold, +${payout.jade} diamonds`)
-    : unpaidNote(unpaidFor);
-  if (news) showToast(say('对局已确认：', 'Match confirmed: ') + news);
+  const pay = payNote(players.find(({ isMe }) => isMe) ?? {});
+  showToast([say('对局已确认', 'Match confirmed'), pay].filter(Boolean).join(say('：', ': ')));
 }

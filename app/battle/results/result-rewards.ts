@@ -31,6 +31,11 @@ export function earnedSums({ gold, jade }: Pick<MatchPayout, 'gold' | 'jade'>): 
   return sums;
 }
 
+/** What the player got for a match, or why there was nothing. */
+export function payNote({ payout, unpaidFor }: Pick<MatchPlayerStat, 'payout' | 'unpaidFor'>) {
+  return payout ? earnedSums(payout).join(say('，', ', ')) : unpaidNote(unpaidFor);
+}
+
 /** What the server has decided about a match against bots, if it paid nothing so far. */
 export function confirmationNote(confirmation: Confirmation | undefined): string | undefined {
   switch (confirmation) {
