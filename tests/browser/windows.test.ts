@@ -70,9 +70,12 @@ test('a window that appears in mid-fight takes no click or key that was meant fo
   const news = dialog('Unasked');
   await news.getByRole('button', { name: '确定' }).click();
   await keyboard.press('Enter');
-  await keyboard.press('Escape');
-  expect(await news.count()).toBe(1);
-  await clock.runFor(800);
+  // Whoever was using a skill again and again goes on for a moment.
+  for (let press = 0; press < 3; press++) {
+    await keyboard.press('Escape');
+    expect(await news.count()).toBe(1);
+    await clock.runFor(700);
+  }
   // On a busy machine, the window wakes a little later than its timer.
   const close = async () => {
     await keyboard.press('Escape');

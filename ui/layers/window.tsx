@@ -1,6 +1,6 @@
 import { type ReactNode, useId } from 'react';
 import { IconButton } from '#ui/controls/button.tsx';
-import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
+import { useSleep } from '#ui/controls/use-recent-change';
 import { useI18n } from '#ui/language/use-i18n';
 import { Layer } from '#ui/layers/layer.tsx';
 import { useStrayClickGuard } from '#ui/layers/use-stray-click-guard';
@@ -128,7 +128,7 @@ interface ModalProps {
  * picture.
  */
 export function Modal({ onClose, unasked = false, className, ...dialog }: ModalProps) {
-  const isAsleep = useRecentChange(unasked, ASLEEP_MS);
+  const isAsleep = useSleep(unasked);
   const ref = useWindowKeys(isAsleep ? undefined : onClose);
   const guard = useStrayClickGuard(isAsleep);
   return (

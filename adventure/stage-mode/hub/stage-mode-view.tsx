@@ -12,7 +12,7 @@ import { HubScreen } from '#adventure/stage-mode/hub/views/hub-screen.tsx';
 import { castKeyLabels } from '#adventure/world-scene/action-bar.tsx';
 import { readKeyScheme } from '#adventure/world-scene/key-scheme';
 import { Button } from '#ui/controls/button.tsx';
-import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
+import { useSleep } from '#ui/controls/use-recent-change';
 import { useI18n } from '#ui/language/use-i18n';
 import { Empty } from '#ui/surfaces/list.tsx';
 import { Screen } from '#ui/surfaces/screen.tsx';
@@ -100,7 +100,7 @@ function UnconfirmedSettlement({ hub, launch, pending, onExit }: UnconfirmedSett
   const [isGivingUp, setGivingUp] = useState(false);
   const isSettling = useStore(hub.store, (state) => state.isSettling);
   // Without a line it follows the last blow at once, and two taps that meant the fight would give up a victory.
-  const hasJustAppeared = useRecentChange(true, ASLEEP_MS);
+  const hasJustAppeared = useSleep(true);
   const title = isSettling
     ? say('正在核对结算…', 'Confirming the result…')
     : say('未收到结算回执，已保留本次操作记录', 'No receipt came. Your run has been kept.');

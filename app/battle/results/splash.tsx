@@ -2,7 +2,7 @@ import { useEffect } from 'react';
 import type { ResultView } from '#app/battle/results/result-view';
 import { DESKTOP_ART, TEAM_CRESTS } from '#app/battle/results/result-words';
 import { StageFrame } from '#app/battle/results/stage-frame.tsx';
-import { ASLEEP_MS, useRecentChange } from '#ui/controls/use-recent-change';
+import { useSleep } from '#ui/controls/use-recent-change';
 import { MedalIcon } from '#ui/icons/icons.tsx';
 import { CornerFrame } from '#ui/ornaments/corners.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
@@ -14,9 +14,9 @@ export function Splash(view: ResultView) {
   const { victory, isDesktop, model, nextAfterSplash, say, word } = view;
   const { winner, blueKills, redKills, duration, localizedReason } = view;
   // It covers the whole battle, so a press that was meant for that would skip it unseen.
-  const hasJustAppeared = useRecentChange(true, ASLEEP_MS);
+  const isAsleep = useSleep(true);
   useEffect(() => {
-    if (hasJustAppeared) return undefined;
+    if (isAsleep) return undefined;
     const goOn = (event: KeyboardEvent) => {
       // A focused button, also one in a window above, does what it says.
       const isTaken = event.target instanceof Element && event.target.closest('button, [role="dialog"]');
@@ -27,7 +27,7 @@ export function Splash(view: ResultView) {
     };
     addEventListener('keydown', goOn);
     return () => removeEventListener('keydown', goOn);
-  }, [model, nextAfterSplash, hasJustAppeared]);
+  }, [model, nextAfterSplash, isAsleep]);
   // The desktop's title names 天庭, the blue side.
   const triumph = winner === 'red' ? say('凯旋大捷', 'VICTORY') : word('victory');
   const title = <h1 className={text.lettering}>{victory ? triumph : say('虽败犹荣', 'DEFEAT')}</h1>;
@@ -70,7 +70,7 @@ export function Splash(view: ResultView) {
         <button
           type="button"
           className={styles.goOn}
-          inert={hasJustAppeared}
+          inert={isAsleep}
           onClick={() => model.setStage(nextAfterSplash)}
         >
           <span>{word(nextAfterSplash === 'team_likes' ? 'goOn' : 'goOnAlone')}</span>
