@@ -112,6 +112,8 @@ test('a finished match keeps its result and recording, and the recording plays',
   const scores = battle().result?.scores;
   expect(scores).toHaveLength(2);
 
+  const best = { score: 60, startSec: 1.5 } as HighlightMoment;
+  battle().recordedReplay!.highlights = [{ ...best, score: 50, startSec: 0 }, best];
   watchReplay(true);
   expect(session.disposed).toBe(true);
   expect(battle()).toMatchObject({
@@ -121,6 +123,7 @@ test('a finished match keeps its result and recording, and the recording plays',
   const replay = await open();
   expect(battle().hud?.units.length).toBeGreaterThan(0);
   expect([...battle().panels]).toEqual(['exporter']);
+  expect(replay.session.client.session.getMatchTimeSec()).toBeCloseTo(best.startSec, 0);
   // To its end, whose figures are those of the match.
   replay.play(6);
   expect(battle().result).toMatchObject({ reason: 'replay_end', matchId: undefined, scores });

@@ -79,6 +79,10 @@ export class SnapshotFeed {
     if (launch.kind === 'online' && spectateDelay?.bufferingSec) {
       useBattle.setState({ spectateDelay: { ...spectateDelay, bufferingSec: 0 } });
     }
-    if (launch.openExporterOnLaunch) setBattlePanel('exporter', true);
+    if (!launch.openExporterOnLaunch) return;
+    // The studio begins with the best highlight, where the replay then goes on.
+    const [best] = launch.replayHighlights?.toSorted((a, b) => b.score - a.score) ?? [];
+    if (best) this.session.spectating.seek(best.startSec * 1000);
+    setBattlePanel('exporter', true);
   }
 }
