@@ -5,7 +5,7 @@ import layout from '#app/collection/prep/prep.module.css';
 import { useChoice, useVisit } from '#app/collection/prep/use-visit';
 import { useIsRunning } from '#app/shell/server-actions';
 import { openPanel } from '#app/shell/shell-model';
-import { UI_HEROES } from '#catalog/heroes/hero-catalog';
+import { getUiHero, UI_HEROES } from '#catalog/heroes/hero-catalog';
 import { Button } from '#ui/controls/button.tsx';
 import { Card } from '#ui/controls/card.tsx';
 import { Select } from '#ui/controls/fields.tsx';
@@ -13,6 +13,7 @@ import { onFirstClick } from '#ui/controls/steady-press';
 import { Tabs } from '#ui/controls/tabs.tsx';
 import { InventoryItemIcon } from '#ui/icons/icons.tsx';
 import { useI18n } from '#ui/language/use-i18n';
+import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { Badge } from '#ui/marks/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import { classNames } from '#ui/theme/class-names';
@@ -109,6 +110,7 @@ function ItemDetail({ itemId, quantity }: BagEntry) {
   const isBusy = useIsRunning('bag');
   const ownedHeroes = useAccount(({ profile }) => profile.ownedHeroes);
   const [heroId, setHeroId] = useState('');
+  const [isAsking, setAsking] = useState(false);
   const { nameZh, nameEn, descZh, descEn, category, usable, rarity } = describeBagItem(itemId);
   const { zh, en, tone } = RARITIES[rarity];
   const needsHero = HERO_FIELDS.has(itemId);
@@ -121,8 +123,10 @@ function ItemDetail({ itemId, quantity }: BagEntry) {
   // Every use asks anew: an item spent on the wrong hero is lost.
   const use = (count: number) => {
     setHeroId('');
+    setAsking(false);
     return consumeBagItem(itemId, count, heroId);
   };
+  const asksFirst = itemId === 'forget_potion' && apiClient.loggedIn;
   return (
     <aside className={classNames(layout.side, layout.centred)} data-tone={tone}>
       <InventoryItemIcon itemId={itemId} size={128} className={classNames(styles.shown, layout.roomy)} />
@@ -153,11 +157,26 @@ function ItemDetail({ itemId, quantity }: BagEntry) {
             waiting={isBusy}
             disabled={needsHero && !heroId}
             // Players open chests one after the other. A card that is used twice is lost.
-            onClick={category === 'chest' ? () => use(1) : onFirstClick(() => use(1))}
+            onClick={
+              category === 'chest' ? () => use(1) : onFirstClick(() => (asksFirst ? setAsking(true) : use(1)))
+            }
           >
             {say('使用', 'Use')}
           </Button>
         </div>
+      )}
+      {isAsking && (
+        <ConfirmDialog
+          danger
+          title={say(nameZh, nameEn)}
+          onConfirm={() => use(1)}
+          onCancel={() => setAsking(false)}
+        >
+          {say(
+            `${getUiHero(heroId).nameZh}的全部战绩将被清空，无法恢复。`,
+            `${getUiHero(heroId).nameEn}'s whole record will be cleared for good.`,
+          )}
+        </ConfirmDialog>
       )}
     </aside>
   );

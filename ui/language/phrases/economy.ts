@@ -40,7 +40,7 @@ const STORE: Phrases = {
   '双倍经验卡（1日）': '2x EXP Card (1 day)',
   '激活后 24 小时内对局账号经验翻倍': 'Double account experience for 24 hours',
   '忘忧水（战绩重置）': 'Forget Potion',
-  清空单个英雄的历史赛季战绩与胜率记录: "Clears one hero's record and win rate of past seasons",
+  清空单个英雄的历史赛季战绩与胜率记录: "Clears one hero's whole record and win rate",
   排位保星卡: 'Rank Protect Card',
   '排位赛落败时抵消一次掉星保护，每周限购 2 张': 'Keeps your star after a ranked loss. Two a week.',
   九霄金币匣: 'Gold Chest',
