@@ -8,6 +8,7 @@ import { hasLiveBuff, hasMinorRune } from '#core/combat/unit-loadout';
 import { BALANCE_RULES, OUT_OF_COMBAT_SEC } from '#core/model/balance-rules';
 import type { InscriptionPage, InscriptionStats } from '#core/model/inscriptions';
 import type { InventorySlots } from '#core/model/items';
+import type { MinorRuneId } from '#core/model/runes';
 import type { Unit } from '#core/model/unit';
 import type { StatModifiers } from '#core/model/unit-stats';
 import type { UnitStatContext } from '#core/model/world-contexts';
@@ -367,7 +368,7 @@ const KEYSTONES: ReadonlyMap<string, StatRule> = new Map<string, StatRule>([
   ],
 ]);
 
-const MINOR_RUNES: readonly (readonly [id: string, rule: StatRule])[] = [
+const MINOR_RUNES: readonly (readonly [id: MinorRuneId, rule: StatRule])[] = [
   [
     'r_m_legend',
     (sums, unit) => {

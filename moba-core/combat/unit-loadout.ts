@@ -1,5 +1,6 @@
 import { getItemDef } from '#core/catalogs/item-catalog';
 import type { BuffEntry } from '#core/model/buffs';
+import type { MinorRuneId } from '#core/model/runes';
 import type { Unit } from '#core/model/unit';
 
 // Queries on a unit's items and buffs that run several times per hit, so they must not allocate.
@@ -11,7 +12,7 @@ export function holdsItem(unit: Unit, itemId: string): boolean {
   return false;
 }
 
-export function hasMinorRune(unit: Unit, runeId: string): boolean {
+export function hasMinorRune(unit: Unit, runeId: MinorRuneId): boolean {
   const page = unit.runePage;
   return page !== null && (page.primaryMinors.includes(runeId) || page.secondaryMinors.includes(runeId));
 }
