@@ -37,7 +37,8 @@ export function InscriptionColorSummary({
           aria-pressed={isCurrent}
           onClick={() => selectColor(color)}
         >
-          {say(nameZh, nameEn)} <span className={text.soft}>{`${filled}/10`}</span>
+          {say(nameZh, nameEn)}{' '}
+          <span className={text.soft}>{`${filled}/${INSCRIPTION_SLOTS_PER_COLOR}`}</span>
         </button>
       </header>
       {filled === 0 && <p className={text.faint}>{say('点击右侧铭文装配', 'Empty')}</p>}
