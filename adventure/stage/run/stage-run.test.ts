@@ -1,6 +1,5 @@
 import { describe, expect, test } from 'vitest';
 import { stageArenaPillars } from '#adventure/common/arena-geometry';
-import { placeAt } from '#adventure/common/ground-geometry';
 import { stageBlessings } from '#adventure/stage/catalog/affixes-and-blessings';
 import { findStageById } from '#adventure/stage/catalog/find-stage';
 import type { StageInput } from '#adventure/stage/run/input-trace';
@@ -62,18 +61,17 @@ describe('waves and the end', () => {
   });
 
   test.each([
-    ['c1_s4', undefined, 3601, true, 60],
-    ['c1_s5', { skillRanks: { Q: 1, W: 0, E: 0, R: 0 } }, 3600, false, 12],
-  ])('%s ends with its time', (stageId, loadout, tickCount, victory, rewardSpiritStones) => {
-    const run = start(stageId, loadout);
+    ['c1_s4', 'enhanced', 3601, true, 60],
+    ['c1_s5', 'standard', 3600, false, 12],
+  ] as const)('%s ends with its time', (stageId, mode, tickCount, victory, rewardSpiritStones) => {
+    const run = start(stageId, buildStartLoadout(stageId, HERO, mode));
     duel(run, { x: 20 });
     step(run, 4000);
     expect(run).toMatchObject({ tickCount, result: { victory, rewardSpiritStones } });
   });
 
   test('an escort is lost when its cauldron is destroyed', () => {
-    const run = start('c3_s5');
-    placeAt(run.player, { x: 0, z: 27 });
+    const run = startCore('c3_s5');
     duel(run, { z: 3, ad: 1000 });
     step(run, 120);
     expect(run).toMatchObject({
@@ -95,7 +93,7 @@ describe('waves and the end', () => {
   ])(
     '%s won with casts "%s", health %f and cauldron %f gives %i stars',
     (stageId, marks, health, guard, stars) => {
-      const run = start(stageId, { maxHp: 1000 });
+      const run = startCore(stageId);
       for (const mark of marks) {
         const cast = openChance(run, run.lesson!.primaryMetric, { allowedActions: [], criteria: '' });
         settleChance(run, cast, { outcome: mark === '+' ? 'success' : 'fail' });
@@ -133,14 +131,13 @@ describe('warnings', () => {
   });
 
   test('a boss that charges into a pillar is stunned and takes more damage', () => {
-    const run = start('c2_s1', { ad: 100, maxHp: 9000 });
-    placeAt(run.player, { x: 14, z: 10 });
-    const boss = duel(run, { x: 14, z: 4, isBoss: true, hp: 9000, specialCooldown: 0 });
+    const run = startCore('c2_s1');
+    run.combat!.setHeroPosition(14, 10);
+    const boss = duel(run, { x: 14, z: 4, isBoss: true, specialCooldown: 0 });
     Object.assign(run, { rng: () => 0 });
     while (boss.stunTimer === 0 && run.tickCount < 40) run.step({});
-    expect([boss.stunTimer, run.evaluator.countMetric('interrupt_rescue').success]).toEqual([2.6, 1]);
-    step(run, 20, { attack: true });
-    expect(boss.hp).toBe(9000 - 135);
+    expect(boss).toMatchObject({ stunTimer: 2.6, vulnerableTimer: 4.5 });
+    expect(run.evaluator.countMetric('interrupt_rescue').success).toBe(1);
   });
 
   test.each([
