@@ -1,6 +1,7 @@
 import type { BuffParticleSystem } from '#client/effects/particles/buff-particle-system';
 import { ITEM_BURSTS } from '#client/effects/particles/bursts/item-bursts';
 import { ZONE_LOOKS } from '#client/effects/particles/bursts/zone-bursts';
+import { DRAGON_WIRE_IDS, MONSTER_WIRE_IDS } from '#shared/wire/template-ids';
 import type { SheetRow } from './sheet-row';
 
 type Point = [x: number, y: number, z: number];
@@ -120,14 +121,7 @@ export const BURST_ROWS: readonly SheetRow[] = [
     { moments: QUICK.moments },
   ),
   ...each(
-    [1, 3, 5, 7, 9, 12, 19],
-    'monster',
-    (code) =>
-      (p, { at, from }) =>
-        p.emitMonsterAttackVfx(code, ...from, ...at),
-  ),
-  ...each(
-    [11, 13, 14, 15, 16, 17, 18, 20],
+    new Set(Object.values({ ...MONSTER_WIRE_IDS, ...DRAGON_WIRE_IDS })),
     'monster',
     (code) =>
       (p, { at, from }) =>
