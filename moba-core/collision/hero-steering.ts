@@ -203,12 +203,12 @@ function isSideOpen(
   const perpX = -dirY * side;
   const perpY = dirX * side;
   const beside = clamp(gap, 12, 32);
-  if (!navGrid.isWalkable(unit.x + perpX * beside, unit.y + perpY * beside, unit.team, false)) return false;
+  if (!navGrid.isWalkable(unit.x + perpX * beside, unit.y + perpY * beside, unit.team)) return false;
   const ahead = clamp(0.5 * nearest, 0, 65);
   const wide = Math.min(gap, 130);
   const probeX = unit.x + dirX * ahead + perpX * wide;
   const probeY = unit.y + dirY * ahead + perpY * wide;
-  return navGrid.isWalkable(probeX, probeY, unit.team, false);
+  return navGrid.isWalkable(probeX, probeY, unit.team);
 }
 
 function rememberSide(unit: Unit, x: number, y: number): void {

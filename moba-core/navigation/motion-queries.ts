@@ -35,6 +35,9 @@ const RING_SAMPLE_STEP = 15;
 const RAY_SAMPLE_STEP = 18;
 const DASH_SAMPLE_STEP = 16;
 
+/** The `small` of walkability queries: whoever moves, a dash or blink ends where a hero has room. */
+export const HERO_SIZED = false;
+
 /** The point just before a motion of the team hits a ring wall that blocks dashes, or null. */
 export function findDynamicRingBlock(
   grid: NavGrid,
@@ -170,7 +173,7 @@ export function raycastWall(
     freeY = y;
     freeDist = distance;
   }
-  if (terrainMode === 'thin' && !thinCrossResolved && !isWalkable(grid, endX, endY, team, false)) {
+  if (terrainMode === 'thin' && !thinCrossResolved && !isWalkable(grid, endX, endY, team, HERO_SIZED)) {
     return stopAt(freeX, freeY, freeDist, false);
   }
   const isDynamic = block !== null;
@@ -222,7 +225,7 @@ export function resolveThinWallDashTarget(
     if (terrain === 1) meetsThinWall = true;
   }
   if (!meetsThinWall) return refused;
-  if (isWalkable(grid, bx, by, team, false)) return { canCrossThin: true, targetX: bx, targetY: by };
+  if (isWalkable(grid, bx, by, team, HERO_SIZED)) return { canCrossThin: true, targetX: bx, targetY: by };
 
   for (let beyond = DASH_SAMPLE_STEP; beyond <= maxCross; beyond += DASH_SAMPLE_STEP) {
     const x = bx + dirX * beyond;
@@ -230,7 +233,7 @@ export function resolveThinWallDashTarget(
     if (findDynamicRingBlock(grid, bx, by, x, y, team, radius)) return refused;
     const terrain = classifyStaticTerrainHit(grid, x, y, radius);
     if (terrain === 2) return refused;
-    if (terrain === 0 && isWalkable(grid, x, y, team, false)) {
+    if (terrain === 0 && isWalkable(grid, x, y, team, HERO_SIZED)) {
       return { canCrossThin: true, targetX: x, targetY: y };
     }
   }

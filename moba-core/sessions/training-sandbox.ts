@@ -306,7 +306,7 @@ export class TrainingSandbox {
   private teleport(hero: Unit, target: Vec2): void {
     const { world } = this;
     this.revive(hero);
-    const { x, y } = world.navGrid.clampToWalkable(target.x, target.y, hero.team, false);
+    const { x, y } = world.navGrid.clampToWalkable(target.x, target.y, hero.team);
     hero.activeDash = null;
     hero.activeDisplace = null;
     hero.castState = null;

@@ -73,7 +73,7 @@ const ARRIVAL_OFFSET = 120;
 function arrive({ hero, ctx }: SpellCast, target: Unit): void {
   const offset = hero.team === 'red' ? ARRIVAL_OFFSET : -ARRIVAL_OFFSET;
   const { navGrid } = ctx.primCtx;
-  const { x, y } = navGrid.findNearestWalkable(target.x + offset, target.y + offset, hero.team, false);
+  const { x, y } = navGrid.findNearestWalkable(target.x + offset, target.y + offset, hero.team);
   hero.x = x;
   hero.y = y;
   // An item's dash may have begun just before. It would lead all the way back.
