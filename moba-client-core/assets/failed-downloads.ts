@@ -1,4 +1,7 @@
-/** Whether an error means that the file does not exist, so that there is no point in trying again. */
+/**
+ * Whether an error means that the file does not exist, so that there is no point in trying again. Its words tell,
+ * because each platform, other apps' included, makes errors of its own.
+ */
 export function isMissingFileError(error: unknown): boolean {
   const message = error instanceof Error ? error.message : String(error);
   return MISSING_FILE.test(message);
