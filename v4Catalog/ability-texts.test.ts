@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { ALLY_BOT_NAMES, ENEMY_BOT_NAMES, ONLINE_BOT_NAMES } from '#battle/host/bot-names';
 import { describeHeroAbility } from '#catalog/ability-texts';
 import { englishUnitName } from '#catalog/english/unit-names';
 import { SpectatorTierCatalog } from '#core/bots/exhibitions/spectator-tiers';
@@ -21,6 +22,11 @@ it.each([...HERO_DATA_TABLE.values()])(
     }
   },
 );
+
+it('has an English name for every bot', () => {
+  const names = [...ALLY_BOT_NAMES, ...ENEMY_BOT_NAMES, ...Object.values(ONLINE_BOT_NAMES).flat()];
+  expect(names.map(englishUnitName).filter((name) => CHINESE.test(name))).toEqual([]);
+});
 
 it('has English names for everybody who plays an exhibition', () => {
   const players = SpectatorTierCatalog.flatMap(({ seatNames, blueTeamName, redTeamName }) => [

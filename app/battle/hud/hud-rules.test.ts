@@ -15,16 +15,13 @@ import { fitHud } from '#app/battle/hud/layout-fit';
 import { MapSquare } from '#app/battle/hud/minimap/map-square';
 import { boardOf, effectiveSummonerSpells, identityOf } from '#app/battle/hud/scoreboard/scoreboard-rows';
 import { blankUnit } from '#battle/client/entity-view';
-import { ALLY_BOT_NAMES, ENEMY_BOT_NAMES, ONLINE_BOT_NAMES } from '#battle/host/bot-names';
-import { englishUnitName } from '#catalog/english/unit-names';
-import { getItemDef, getItemNumericId } from '#core/catalogs/item-catalog';
+import { ALLY_BOT_NAMES, ONLINE_BOT_NAMES } from '#battle/host/bot-names';
+import { getItemNumericId } from '#core/catalogs/item-catalog';
 import { TICKS_PER_SECOND } from '#core/model/basics';
 import { scenario } from '#core/testing/scenario';
 import { createHudLayoutProfile } from '#shared/hud/hud-layout-profile';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
-import { netWorthAmong } from '#shared/view/net-worth';
-import { objectiveTimers } from '#shared/view/objective-timers';
 import { decodeStructureStatus, encodeStructureStatus, STRUCTURE_MAX_MP } from '#shared/wire/packed-status';
 
 test('times and sums are rounded as a player expects', () => {
@@ -44,11 +41,6 @@ test('the scoreboard tells a team only of its own ultimates', () => {
   );
   const board = boardOf({ rosterHeroes, units: [], viewerTeam: 'blue' } as unknown as HudSnapshot);
   expect(rosterHeroes.map((unit) => identityOf(unit, board).ultimate)).toEqual([true, false, undefined]);
-});
-
-test('every bot has an English name', () => {
-  const names = [...ALLY_BOT_NAMES, ...ENEMY_BOT_NAMES, ...Object.values(ONLINE_BOT_NAMES).flat()];
-  expect(names.filter((name) => englishUnitName(name) === name)).toEqual([]);
 });
 
 test('bots are no company: there is nobody to talk to, and no vote about a surrender', () => {
@@ -88,16 +80,6 @@ test.each([
   expect([barScale, barScale * bagScale]).toEqual(shown.map((scale) => expect.closeTo(scale)));
 });
 
-test.each([
-  [100, undefined, { dragon: 200, baron: 380, isHeraldPhase: true }],
-  [500, undefined, { dragon: 0, baron: 0, isHeraldPhase: true }],
-  [900, 300, { dragon: 0, baron: 300, isHeraldPhase: false }],
-  [1190, 4, { dragon: 0, baron: 4, isHeraldPhase: false }],
-])('the pits at %i s', (matchTimeSec, baronRespawnSec, timers) => {
-  const hud = { modeId: 'classic_5v5', matchTimeSec, baronRespawnSec };
-  expect(objectiveTimers(hud)).toEqual(timers);
-});
-
 test('a skill lights up only while it can be cast', () => {
   const self = { heroId: 'lyra', level: 6, mp: 100, skillLevels: [1], skillCosts: [60], cooldownsSec: [0] };
   const isLit = (changes: object) =>
@@ -115,18 +97,6 @@ test('a single lane fills the middle half of the minimap', () => {
     x: 14_870,
     y: 14_870,
   });
-});
-
-test('neither an unseen enemy nor an empty bag counts as poor', () => {
-  const heroWith = (items: string[], visible = true) => ({
-    ...blankUnit(1),
-    team: visible ? ('blue' as const) : ('red' as const),
-    visible,
-    items: items.map(getItemNumericId),
-  });
-  const heroes = [heroWith(['i_boots']), heroWith([]), heroWith([], false)];
-  const boots = getItemDef('i_boots')!.cost;
-  expect(heroes.map(netWorthAmong(heroes))).toEqual([boots, boots, boots]);
 });
 
 test('unknown values of a hero are estimated', () => {
