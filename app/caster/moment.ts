@@ -78,8 +78,8 @@ export class Moment implements Setting {
 
   /** Before the baron spawns, its pit belongs to the siege pioneer. */
   isBaronDue(withinSec: number): boolean {
-    const { baron, isHeraldPhase } = objectiveTimers(this.hud);
-    return baron <= withinSec && !isHeraldPhase;
+    const { baron, isPioneerPhase } = objectiveTimers(this.hud);
+    return baron <= withinSec && !isPioneerPhase;
   }
 
   /** From then on, only elder dragons appear. */

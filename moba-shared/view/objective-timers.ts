@@ -5,8 +5,8 @@ export interface ObjectiveTimers {
   /** Seconds until the dragon appears: 0 while it is alive, Infinity on maps without dragons. */
   dragon: number;
   baron: number;
-  /** The siege pioneer is in the baron's pit or will be the next monster there. */
-  isHeraldPhase: boolean;
+  /** The rift pioneer is in the baron's pit or will be the next monster there. */
+  isPioneerPhase: boolean;
 }
 
 /** A timer that ends within this time of the baron's first spawn belongs to the baron. */
@@ -24,7 +24,7 @@ export function objectiveTimers(
   return {
     dragon: whole(hud.dragonRespawnSec ?? rules.dragonFirstSpawnSec - now),
     baron,
-    isHeraldPhase:
+    isPioneerPhase:
       now < rules.pioneerDespawnSec &&
       (baron === 0 || now + baron < rules.baronFirstSpawnSec - BARON_LEEWAY_SEC),
   };

@@ -19,7 +19,7 @@ export function MatchBar() {
   const showsConnection = useSettings(({ settings }) => isNarrow && settings.showNetInfo);
   const { hud } = match;
   const { showcaseTitle = '', showcaseBadge = '' } = session.launch;
-  const { dragon, baron, isHeraldPhase } = objectiveTimers(hud);
+  const { dragon, baron, isPioneerPhase } = objectiveTimers(hud);
   const hasMonsters = hasObjectives(hud.modeId);
   const director = hud.spectatorDirector;
   const reason = say(director?.reasonZh, director?.reasonEn) ?? '';
@@ -49,7 +49,7 @@ export function MatchBar() {
             {formatMatchClock(powerplay.remainSec)} {formatSigned(powerplay.goldDiffDelta)}
           </b>
         ) : (
-          hasMonsters && <Timer kind={isHeraldPhase ? 'herald' : 'baron'} seconds={baron} />
+          hasMonsters && <Timer kind={isPioneerPhase ? 'herald' : 'baron'} seconds={baron} />
         )}
         {showsConnection && (
           <span className={styles.connection}>

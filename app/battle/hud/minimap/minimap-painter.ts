@@ -132,10 +132,10 @@ export class MinimapPainter {
 
   private paintPits(hud: HudSnapshot): void {
     const { context } = this;
-    const { dragon, baron, isHeraldPhase } = objectiveTimers(hud);
+    const { dragon, baron, isPioneerPhase } = objectiveTimers(hud);
     for (const { id, center } of this.engine.mapScene.riftMap.pits) {
       const [name, timer] =
-        id === 'pit_dragon' ? ['dragon', dragon] : [isHeraldPhase ? 'herald' : 'baron', baron];
+        id === 'pit_dragon' ? ['dragon', dragon] : [isPioneerPhase ? 'herald' : 'baron', baron];
       if (!Number.isFinite(timer)) continue;
       const [left, top] = this.place(center);
       const emblem = loadedImage(iconUrl('objectives', name));

@@ -18,7 +18,7 @@ export function ObjectiveStrip(props: {
 }) {
   const { engine, onRally } = props;
   const { say } = useI18n();
-  const { dragon, baron, isHeraldPhase } = useHud(objectiveTimers);
+  const { dragon, baron, isPioneerPhase } = useHud(objectiveTimers);
   const monsters = [
     {
       pitId: 'pit_dragon',
@@ -34,8 +34,8 @@ export function ObjectiveStrip(props: {
       icon: 'baron_buff',
       timer: baron,
       liveTone: 'cinnabar',
-      label: isHeraldPhase ? say('先锋', 'HLD') : say('魔尊', 'BOSS'),
-      rally: say(isHeraldPhase ? '集合先锋' : '集合大龙', 'Rally baron'),
+      label: isPioneerPhase ? say('先锋', 'HLD') : say('魔尊', 'BOSS'),
+      rally: say(isPioneerPhase ? '集合先锋' : '集合大龙', 'Rally baron'),
       hint: say('点击查看先锋/大龙坑', 'Click to inspect Baron Pit'),
     },
   ];
