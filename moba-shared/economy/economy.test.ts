@@ -5,6 +5,7 @@ import { HERO_PARTY_OFFERS } from '#shared/economy/events/event-tables';
 import { GIFT_CODE_TABLE } from '#shared/economy/gift-codes';
 import { STARTER_HERO_IDS } from '#shared/economy/hero-offers';
 import { ONLINE_TIME_GIFTS } from '#shared/economy/online-gifts';
+import { EARNED_TITLE_NAMES } from '#shared/economy/player-titles';
 import { PROGRESSION_CONFIG } from '#shared/economy/progression';
 import { coupons, formatRewardLabel, item, jade, REWARD_ITEM_NAMES } from '#shared/economy/reward-grants';
 import { SHOP_PACKS } from '#shared/economy/shop-packs';
@@ -21,7 +22,7 @@ it.each([
   expect([formatRewardLabel(grant), formatRewardLabel(grant, false)]).toEqual([zh, en]);
 });
 
-it('gives away only items that have a name, under ids of their own', () => {
+it('gives away only items and titles that have a name, under ids of their own', () => {
   const rewarding = [
     ...AD_REWARD_OFFERS,
     ...ACTIVITY_CHESTS,
@@ -33,6 +34,8 @@ it('gives away only items that have a name, under ids of their own', () => {
     ...SHOP_PACKS.flatMap((pack) => pack.grants),
   ];
   expect(grants.filter((grant) => grant.type === 'item' && !REWARD_ITEM_NAMES.has(grant.id))).toEqual([]);
+  const titles = PROGRESSION_CONFIG.tasks.flatMap((task) => ('title' in task ? task.title : []));
+  expect(titles.filter((title) => !EARNED_TITLE_NAMES.has(title))).toEqual([]);
   const ids = [...rewarding, ...SHOP_PACKS].map(({ id }) => id);
   expect(new Set(ids).size).toBe(ids.length);
 });

@@ -14,7 +14,7 @@ export const PLAYER_TITLES: readonly string[] = [
 /** The same in the profile window, where one of them has another name. */
 export const PROFILE_TITLES = PLAYER_TITLES.map((title) => (title === '荣耀尊者' ? '荣耀仙尊' : title));
 
-const EARNED_TITLE_NAMES: ReadonlyMap<string, { zh: string; en: string }> = new Map([
+export const EARNED_TITLE_NAMES: ReadonlyMap<string, { zh: string; en: string }> = new Map([
   ['title_novice_victor', { zh: '新秀凯旋', en: 'Novice Victor' }],
   ['title_hundred_victories', { zh: '百战百胜', en: 'Hundred Victories' }],
   ['title_slayer', { zh: '杀伐果决', en: 'Slayer' }],

@@ -3,6 +3,7 @@ import layout from '#app/collection/prep/prep.module.css';
 import { useChoice } from '#app/collection/prep/use-visit';
 import { accountOnly, formatRewardList } from '#app/economy/gift-claims';
 import { levelRewardId, type TaskBoard, type TaskState } from '#shared/economy/events/task-board';
+import { EARNED_TITLE_NAMES } from '#shared/economy/player-titles';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { formatNumber } from '#ui/language/amounts';
@@ -63,6 +64,8 @@ function TaskRow({ task, compact }: { task: TaskState; compact: boolean }) {
   const { say, zh } = useI18n();
   const period = PERIODS[task.period] ?? { zh: task.period, en: task.period, tone: 'plain' };
   const name = taskDisplayTitle(task.id, task.title, zh);
+  const earned = EARNED_TITLE_NAMES.get(task.title ?? '');
+  const award = earned ? say(` · 称号【${earned.zh}】`, ` · Title: ${earned.en}`) : '';
   const title = (
     <>
       {!compact && (
@@ -79,7 +82,7 @@ function TaskRow({ task, compact }: { task: TaskState; compact: boolean }) {
       alongside={compact}
       picture={<RewardsPicture rewards={task.rewards} />}
       title={title}
-      detail={formatRewardList(task.rewards)}
+      detail={formatRewardList(task.rewards) + award}
       onClaim={() => claimProgressReward(task.id)}
     />
   );
