@@ -85,7 +85,10 @@ function PlayModeHubModal({ initialModeId, initialAiTier, onLaunch, onClose }: P
     : DIFFICULTIES.find(({ id }) => id === tierId);
   const footer = (
     <>
-      <ModeDetail card={chosen} difficulty={difficulty && say(difficulty.descZh, difficulty.descEn)} />
+      <ModeDetail
+        card={chosen}
+        difficulty={difficulty && say(`人机：${difficulty.descZh}`, `Bots: ${difficulty.descEn}`)}
+      />
       {difficulty && (
         <Select
           label={say('人机难度', 'Difficulty')}
