@@ -1,7 +1,7 @@
 import { useAccount } from '#app/account/account-model';
 import layout from '#app/collection/prep/prep.module.css';
 import { CurrencyGlyph } from '#app/economy/currency-marks.tsx';
-import { accountOnly, withCondition } from '#app/economy/gift-claims';
+import { accountOnly, choicePackWarning, withCondition } from '#app/economy/gift-claims';
 import { heroSplashUrl } from '#catalog/heroes/hero-art';
 import { DAY_MS } from '#shared/economy/economy-day';
 import { OWNED_HERO_SKIN_FRAGMENTS } from '#shared/economy/events/event-tables';
@@ -107,7 +107,14 @@ function Offer({ offer }: { offer: TokenExchangeOffer }) {
   const isBusy = useClaimBusy();
   const { id, kind, targetId, cost, remaining, limit, featured, canExchange } = offer;
   const name = translate(offer.name);
-  const isOwned = useAccount(({ profile }) => kind === 'hero' && profile.ownedHeroes.includes(targetId));
+  const ownedHeroes = new Set(useAccount(({ profile }) => profile.ownedHeroes));
+  const warning =
+    kind === 'hero' && ownedHeroes.has(targetId)
+      ? say(
+          `已拥有，将折算为皮肤碎片×${OWNED_HERO_SKIN_FRAGMENTS}`,
+          `Owned: turns into ${OWNED_HERO_SKIN_FRAGMENTS} skin fragments`,
+        )
+      : choicePackWarning([targetId], ownedHeroes);
   return (
     <div className={styles.plate} data-tone={featured ? 'gold' : 'plain'}>
       <span className={styles.art}>
@@ -117,12 +124,7 @@ function Offer({ offer }: { offer: TokenExchangeOffer }) {
       </span>
       <span className={styles.goods}>{withCondition(kind, name)}</span>
       <span className={text.faint}>
-        {isOwned && remaining > 0
-          ? say(
-              `已拥有，将折算为皮肤碎片×${OWNED_HERO_SKIN_FRAGMENTS}`,
-              `Owned: turns into ${OWNED_HERO_SKIN_FRAGMENTS} skin fragments`,
-            )
-          : say(`剩余 ${remaining}/${limit}`, `${remaining}/${limit} left`)}
+        {(remaining > 0 && warning) || say(`剩余 ${remaining}/${limit}`, `${remaining}/${limit} left`)}
       </span>
       <Button
         size="small"

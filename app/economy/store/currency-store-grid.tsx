@@ -1,6 +1,7 @@
 import { useStore } from 'zustand';
 import { currencyDisplayName, productIconId, purchaseLimitLabel } from '#app/economy/currency-labels';
 import { CurrencyGlyph } from '#app/economy/currency-marks.tsx';
+import { choicePackWarning } from '#app/economy/gift-claims';
 import type { ShopProduct } from '#shared/account-api/store';
 import { formatRewardLabel } from '#shared/economy/reward-grants';
 import { Button } from '#ui/controls/button.tsx';
@@ -74,6 +75,7 @@ function ProductCard({ model, product }: { model: StoreModel; product: ShopProdu
   const isOwned = lendsNothingNew(product, state);
   const isAffordable = (wallet[price.currency] ?? 0) >= price.amount;
   const isOffered = !isSoldOut && !isOwned;
+  const itemIds = product.grants.flatMap((grant) => (grant.type === 'item' ? grant.id : []));
   const buttonText = () => {
     if (isSoldOut) return say('已售罄', 'Sold Out');
     if (isOwned) return say('已拥有', 'Owned');
@@ -92,6 +94,7 @@ function ProductCard({ model, product }: { model: StoreModel; product: ShopProdu
           </Badge>
         )}
         <p className={text.faint}>{translate(product.desc)}</p>
+        <p className={text.soft}>{choicePackWarning(itemIds, state.ownedHeroIds)}</p>
       </div>
       <p className={styles.chips}>
         {product.grants
