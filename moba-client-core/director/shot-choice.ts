@@ -35,9 +35,9 @@ export function chooseShot(
   const rank = (candidate: DirectorCandidate) =>
     1000 * candidate.priorityTier + effectiveScore(state, candidate);
   const best = bestOf(candidates, rank) ?? null;
-  // A death elsewhere takes priority over a casual remark, but not over the commentary's planned shots.
-  const isSmallTalk = locked !== undefined && locked.priorityTier < 3 && !state.storyLock?.storyboardOwned;
-  if (locked && !(isSmallTalk && best?.priorityTier === 4)) return { shot: locked, holdReason: 'locked' };
+  // A death elsewhere takes priority over a remark, but not over the commentary's planned shots.
+  const isRemark = locked !== undefined && locked.priorityTier < 4 && !state.storyLock?.storyboardOwned;
+  if (locked && !(isRemark && best?.priorityTier === 4)) return { shot: locked, holdReason: 'locked' };
   if (!active || !best) return { shot: best ?? active, holdReason: 'first' };
 
   const sequels = candidates.filter((other) => other.id === active.id || isWithin(other, active, MAJOR_MOVE));

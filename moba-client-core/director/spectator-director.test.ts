@@ -46,10 +46,11 @@ function killAt(timeSec: number, more?: Partial<DirectorKill>): DirectorKill {
   };
 }
 
-test('it stays with one of two similar scenes, and cuts once to a hero in danger, before the kill', () => {
-  const { director, bottom, frame, poses, run } = watch();
+test('it stays with one of two similar scenes, and cuts once to a hero in danger, before the kill and during a remark', () => {
+  const { director, top, bottom, frame, poses, run } = watch();
   run(20);
   expect(director.getSnapshot()).toMatchObject({ heatLevel: 'calm', focusCoreY: 12_000 });
+  director.cueCommentaryFocus({ x: top.x, y: top.y, priority: 3, holdWallSec: 14, moveCamera: false });
   bottom.hp = 250;
   const blow = {
     targetId: bottom.id,

@@ -120,6 +120,8 @@ export class SpectatorDirector {
     const before = state.activeCandidate;
     const isCut = state.recordShotMove(distanceBetween(shot, before ?? state.focus));
     if (isCut) this.cutTransitionId++;
+    // The camera does not come back to what a remark was about.
+    if (isCut && !isStoryShot(shot)) this.releaseCommentaryFocus();
     if (!before) state.activeSinceSec = state.playheadSec;
     if (shot !== before) state.missingSinceSec = null;
     state.activeCandidate = shot;
