@@ -9,7 +9,7 @@ export interface HighlightReplayOptions {
   /** Keeps showing the last frame until the replay is stopped. */
   holdAtEnd?: boolean;
   extendEndSec?: number;
-  /** How long a video of it will be in real seconds. The recording must be long enough. */
+  /** How much of a video of it the recording must contain, in real seconds. */
   captureDurationSec?: number;
   /** A replay file to play instead of the match's own recording. */
   replayBytes?: Uint8Array;
@@ -87,6 +87,7 @@ export class HighlightReplay {
     const endSec = Math.max(highlight.endSec, extendEndSec);
     const { focusCoreX: x, focusCoreY: y, focusHeroId: heroId = null, titleZh, titleEn } = highlight;
     this.active = { highlight, endSec, holdAtEnd, heldAtEnd: false, before };
+    this.player!.staysAtEnd = holdAtEnd;
     this.client.presentAtRate(rate);
     director.setStyle(style);
     director.setHighlightFocusOverride({
@@ -106,6 +107,7 @@ export class HighlightReplay {
     const { director, camera, session } = this.client;
     const { file } = this;
     const before = this.active?.before;
+    if (file) file.staysAtEnd = false;
     this.active = null;
     director.setHighlightFocusOverride(null);
     if (before) director.setStyle(before.style);
@@ -132,7 +134,8 @@ export class HighlightReplay {
     if (player && player.getPlayheadMs() < Math.min(active.endSec * 1000, player.getDurationMs())) return;
     if (player && active.holdAtEnd) {
       active.heldAtEnd = true;
-      player.setPaused(true);
+      // After the last frame nothing happens anyway, but who died in it still has to fall.
+      player.setPaused(player.getPlayheadMs() < player.getDurationMs());
     } else this.stop();
   }
 

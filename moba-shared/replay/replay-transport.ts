@@ -67,6 +67,8 @@ export class ReplayTransport extends TransportCallbacks implements BattleTranspo
   /** Increased whenever playback restarts from a full frame. */
   private playbackEpoch = 1;
   private overEmitted = false;
+  /** Shows the last frame for as long as the viewer likes, instead of reporting the end. */
+  staysAtEnd = false;
 
   private fogCallback?: (fogGrid: FogGrid | null) => void;
 
@@ -125,7 +127,7 @@ export class ReplayTransport extends TransportCallbacks implements BattleTranspo
       if (epoch !== this.playbackEpoch) return;
     }
     const isAtEnd = this.playheadMs >= durationMs && this.currentChunkIndex >= keyframes.length;
-    if (isAtEnd && !this.overEmitted) this.emitOver();
+    if (isAtEnd && !this.overEmitted && !this.staysAtEnd) this.emitOver();
   }
 
   /** The next stored frame if its time has been reached. */

@@ -124,6 +124,15 @@ test('a finished match keeps its result and recording, and the recording plays',
   expect(battle().hud?.units.length).toBeGreaterThan(0);
   expect([...battle().panels]).toEqual(['exporter']);
   expect(replay.session.client.session.getMatchTimeSec()).toBeCloseTo(best.startSec, 0);
+  // A film may go on after the last frame.
+  const { client } = replay.session;
+  client.startInstantHighlightReplay(lastSecondsOf(battle().hud!, 'mob'), {
+    holdAtEnd: true,
+    extendEndSec: 60,
+  });
+  replay.play(9);
+  expect([battle().result, client.session.pace]).toEqual([null, 0.65]);
+  client.stopInstantHighlightReplay();
   // To its end, whose figures are those of the match.
   replay.play(6);
   expect(battle().result).toMatchObject({ reason: 'replay_end', matchId: undefined, scores });

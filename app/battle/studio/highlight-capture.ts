@@ -27,8 +27,6 @@ const FIRST_FRAME_SLACK_SEC = 0.25;
 const RUN_ON_SEC = 0.6;
 /** A film begins at least this long before the first kill of a streak. */
 const APPROACH_SEC = 2;
-/** The last second of a replay file is left out, because reaching its end opens the result screen. */
-const FILE_END_MARGIN_SEC = 1;
 
 /** Replays a highlight in the battle view and records it. Afterwards, the view is always restored. */
 export function captureHighlight(session: BattleSession, capture: Capture): HighlightExportHandle {
@@ -59,7 +57,7 @@ export function captureHighlight(session: BattleSession, capture: Capture): High
           replayBytes: launch.replayBytes,
           holdAtEnd: true,
           extendEndSec: startSec + spanSec + RUN_ON_SEC,
-          captureDurationSec: isHistoric ? lengthSec : undefined,
+          captureDurationSec: isHistoric ? (highlight.timeSec + 0.05 - startSec) / rate : undefined,
         },
       );
       return hasStarted || !isHistoric;
@@ -86,14 +84,17 @@ export function captureHighlight(session: BattleSession, capture: Capture): High
 
 /**
  * Shows this much of the match before the main moment, and more if a streak began earlier and the film still
- * reaches the highlight's end, unless the recording of the match starts too late or ends too early.
+ * reaches the highlight's end, unless the recording of the match starts too late or ends too early. If it ends
+ * with the moment, the film goes on over its last picture.
  */
 export function filmStartOf(
   { timeSec, startSec, endSec }: Pick<HighlightMoment, 'timeSec' | 'startSec' | 'endSec'>,
   { leadSec, spanSec }: { leadSec: number; spanSec: number },
   [fromSec, untilSec]: [number, number],
 ): number {
-  const latestSec = Math.max(untilSec, timeSec + 0.05) - spanSec;
+  // A moment comes by the middle of the film, while its line is said. The last seconds are about none.
+  const afterSec = timeSec < endSec ? spanSec / 2 : 0;
+  const latestSec = Math.max(untilSec, timeSec + afterSec) - spanSec;
   const streakSec = Math.max(startSec + LEAD_SEC - APPROACH_SEC, endSec - spanSec);
   return Math.max(fromSec, Math.min(timeSec - leadSec, streakSec, latestSec));
 }
@@ -101,7 +102,7 @@ export function filmStartOf(
 function recordedStretchOf({ transport, client }: BattleSession): [number, number] {
   const untilSec =
     transport instanceof ReplayTransport
-      ? transport.getDurationMs() / 1000 - FILE_END_MARGIN_SEC
+      ? transport.getDurationMs() / 1000
       : client.session.getMatchTimeSec() - RUN_ON_SEC;
   return [client.getRecordedFromSec(), untilSec];
 }
