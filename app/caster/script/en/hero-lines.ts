@@ -130,18 +130,11 @@ export const HERO_LINES: CasterScript['heroLines'] = {
   ],
   gankLead: [
     (c) => `${c.matchUp} ${at(c.zone)}! ${c.hero} is right there, and ${c.victim} ${c.escape}!`,
-    (c) =>
-      `${c.hero} has picked a target ${at(c.zone)}! It's ${a(c.matchUp)} on ${c.victim}, who ${c.escape}!`,
-    (c) => `Danger! ${c.hero} makes it ${a(c.matchUp)} ${at(c.zone)}, and ${c.victim} ${c.escape}!`,
     (c) => `${c.victim} has ${c.hero} and friends to deal with ${at(c.zone)}, ${c.matchUp}, and ${c.escape}!`,
     (c) => `Count the heads ${at(c.zone)}! It's ${c.matchUp} with ${c.hero}, and ${c.victim} ${c.escape}!`,
-    (c) => `Get out of there! ${c.hero} shows up ${at(c.zone)}, ${c.matchUp}, and ${c.victim} ${c.escape}!`,
-    (c) =>
-      `They've wrapped around ${at(c.zone)}! ${c.hero} leads ${a(c.matchUp)}, and ${c.victim} ${c.escape}!`,
     (c) =>
       `Bad spot! ${c.victim} is staring at ${c.hero} and ${a(c.matchUp)} ${at(c.zone)}, and ${c.escape}!`,
     (c) => `Decision time ${at(c.zone)}! ${c.hero} has ${a(c.matchUp)}, and ${c.victim} ${c.escape}!`,
-    (c) => `The hunt is on! ${c.hero} is ${at(c.zone)}, it's ${a(c.matchUp)}, and ${c.victim} ${c.escape}!`,
     (c) =>
       `Outnumbered, never a good idea! ${c.hero}, ${c.matchUp} ${at(c.zone)}, and ${c.victim} ${c.escape}!`,
     (c) => `Numbers advantage for ${c.hero}, ${c.matchUp} ${at(c.zone)}! ${c.victim} ${c.escape}!`,

@@ -129,16 +129,10 @@ export const HERO_LINES = {
   ),
   gankLead: bank<'zone' | 'matchUp' | 'hero' | 'victim' | 'escape'>(
     (c) => `${c.zone}${c.matchUp}！${c.hero}就在旁边，${c.victim}${c.escape}！`,
-    (c) => `${c.hero}盯上了${c.zone}的${c.victim}，${c.matchUp}，${c.victim}${c.escape}！`,
-    (c) => `危险！${c.zone}${c.matchUp}，${c.hero}来了，${c.victim}${c.escape}！`,
     (c) => `${c.victim}在${c.zone}要面对${c.hero}他们，${c.matchUp}，${c.escape}！`,
-    (c) => `人数差出来了！${c.zone}${c.matchUp}，${c.hero}到了，${c.victim}${c.escape}！`,
-    (c) => `快走！${c.hero}和队友在${c.zone}围上来了，${c.matchUp}，${c.victim}${c.escape}！`,
-    (c) => `包抄！${c.hero}带头，${c.zone}${c.matchUp}，${c.victim}${c.escape}！`,
     (c) => `形势不对，${c.hero}在${c.zone}打的是${c.matchUp}，${c.victim}${c.escape}！`,
     (c) => `${c.victim}得做决定了，${c.zone}${c.matchUp}，${c.hero}就在跟前，${c.escape}！`,
-    (c) => `猎物出现了！${c.hero}就在${c.zone}，${c.matchUp}，${c.victim}${c.escape}！`,
-    (c) => `这会儿人少要吃亏，${c.zone}${c.matchUp}，${c.hero}逼过来了，${c.victim}${c.escape}！`,
+    (c) => `这会儿人少要吃亏，${c.zone}${c.matchUp}，${c.hero}就在对面，${c.victim}${c.escape}！`,
     (c) => `以多打少！${c.hero}在${c.zone}打${c.matchUp}，${c.victim}${c.escape}！`,
   ),
   gankCaught: bank<'victim'>(
