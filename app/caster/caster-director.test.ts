@@ -447,13 +447,15 @@ test('a comeback is told although the fight that decided it leaves no pause', ()
   expect(heard).toContainEqual(expect.stringContaining('反超'));
 });
 
-test('a streak is praised only once its line has been heard', () => {
+test('a streak is praised only once its line has been heard, and the next kill without the same sentence', () => {
   const agesSec = [20, 10, 0];
   pass(0.2, { killFeed: agesSec.flatMap((ageSec, id) => kill({ id, timeSec: nowSec - ageSec }).killFeed!) });
   desk.queue.settleHead();
   expect(desk.state.activePrediction).toBeUndefined();
   pass(6);
   expect(desk.state.activePrediction?.heroName).toBe('莱拉');
+  pass(12, kill({ id: 3 }));
+  expect(heard.filter((text) => text.includes('最怕的就是'))).toHaveLength(1);
 });
 
 test.each<[string, (on: boolean) => void]>([

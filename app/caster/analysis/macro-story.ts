@@ -102,7 +102,7 @@ function carrySpotlight(...[state, moment, draw]: Parameters<StoryFinder>): Stor
   if (!carry || !key || key === state.lastCarrySpotlightKey) return undefined;
   state.lastCarrySpotlightKey = key;
   const { words } = moment.script;
-  const cue = signatureOf(carry, moment);
+  const cue = signatureOf(carry, moment, state.recentTranscript);
   // The shrinking ring has no minions.
   const figures = carry.cs > 0 ? words.farmed(carry.cs) : words.dealt(Math.round(carry.damageToHeroes ?? 0));
   const facts = {

@@ -149,7 +149,7 @@ function soloLine({ desk, moment, subject, zone, draw }: Scene): string | undefi
   };
   if (facts.hpPct <= 45) return draw('solo_low', facts, id);
   if (isOnFire(subject)) {
-    const cue = signatureOf(subject, moment);
+    const cue = signatureOf(subject, moment, desk.state.recentTranscript);
     const [item] = summarizeCoreBuild(subject).names;
     return draw('solo_hot', { ...facts, kills, deaths, cue, item, team: moment.teamName(team) }, id);
   }

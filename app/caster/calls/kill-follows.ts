@@ -184,7 +184,8 @@ function streakClause(
     });
     // The hero's text describes a blow of its ultimate.
     const isItsMoment = news.entry.lethalSkillSlot === ULTIMATE_SLOT;
-    const cue = isItsMoment ? script.heroTalk(killer.heroId)?.carryCue : signatureOf(killer, now);
+    const signature = signatureOf(killer, now, state.recentTranscript);
+    const cue = signature && isItsMoment ? script.heroTalk(killer.heroId)?.carryCue : signature;
     const streak = draw('killStreak', { hero: heroName, count: killStreak });
     return script.words.streak({ streak, cue: cue && script.words.clause(cue) });
   }

@@ -79,11 +79,16 @@ export function describeTeams(moment: Moment) {
 
 /**
  * What makes a hero dominate a fight, as a possible danger: outside such a fight the text's present tense would
- * be wrong.
+ * be wrong. Undefined if one of the given lines has already said it.
  */
-export function signatureOf({ heroId }: Hero, { script }: Moment): string | undefined {
+export function signatureOf(
+  { heroId }: Hero,
+  { script }: Moment,
+  heard: readonly { text: string }[] = [],
+): string | undefined {
   const cue = script.heroTalk(heroId)?.carryCue;
-  return cue && script.words.feared(cue);
+  if (!cue || heard.some(({ text }) => text.includes(script.words.clause(cue)))) return undefined;
+  return script.words.feared(cue);
 }
 
 export function multiKillWord({ multiKills }: Speech, count: number): string {
