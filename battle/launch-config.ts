@@ -1,3 +1,4 @@
+import type { OrderReport } from '#battle/host/order-log';
 import type { PlayTeam } from '#core/model/basics';
 import type { RunePage } from '#core/model/runes';
 import type { SeatRole } from '#core/model/systems';
@@ -109,6 +110,8 @@ export interface LocalCoreConfig {
   /** Catalog heroes may be played. */
   allowDevVuzHeroes?: boolean;
   seed?: number;
+  /** What the host has reported of this match until its player was interrupted. The match continues from there. */
+  unfinished?: OrderReport[];
 
   localHeroId?: string;
   localSkinId?: string;

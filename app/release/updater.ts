@@ -93,12 +93,15 @@ export async function completeUpdate(): Promise<void> {
 /** Whether the server has a newer release than the running page. If it can't be reached, the answer is no. */
 export async function isPageOutdated(): Promise<boolean> {
   try {
-    // The name of the first script depends on all others.
-    const { src } = document.querySelector<HTMLScriptElement>('script[type=module]')!;
-    return !entryAt(await fetchReleaseManifest(), new URL(src).pathname.slice(1));
+    return !entryAt(await fetchReleaseManifest(), new URL(pageScript()!).pathname.slice(1));
   } catch {
     return false;
   }
+}
+
+/** The address of the page's first script. Its name depends on all others, so it identifies the release. */
+export function pageScript(): string | undefined {
+  return globalThis.document?.querySelector<HTMLScriptElement>('script[type=module]')?.src;
 }
 
 export async function installRelease(

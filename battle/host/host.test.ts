@@ -496,16 +496,21 @@ test('a match whose worker fails at once runs on the page; a later failure is to
   onPage.client.update(0.1);
   expect(onPage.client.getLastServerTick()).toBeGreaterThan(0);
 
+  const returning = open(broken);
+  broken.onmessage!({ data: { t: 'notice', code: 'match_replayed', detail: '0.5' } });
+  broken.onerror!({ message: 'no memory' });
+  await expect(returning.connecting).rejects.toThrow('no memory');
+
   const worker = new WorkerStandIn();
   const { transport, connecting } = open(worker);
   await vi.advanceTimersByTimeAsync(1);
   await connecting;
   transport.setPaused(true);
   await vi.advanceTimersByTimeAsync(30_000);
-  expect(notices).toEqual([]);
+  expect(notices).not.toContain(LOCAL_MATCH_FAILED);
   worker.postMessage = () => {};
   await vi.advanceTimersByTimeAsync(30_000);
-  expect(notices).toEqual([LOCAL_MATCH_FAILED]);
+  expect(notices.at(-1)).toBe(LOCAL_MATCH_FAILED);
 });
 
 test('in a worker the match waits for its client, then steps itself', async () => {

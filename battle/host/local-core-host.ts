@@ -10,7 +10,7 @@ import { DelayedBroadcast } from '#battle/host/delayed-broadcast';
 import { doctrineChat, doctrineNoticesFor, FrameEncoder, pingReplyChat } from '#battle/host/frame-encoder';
 import type { LocalCoreCallbacks } from '#battle/host/host-callbacks';
 import { MacroCoach } from '#battle/host/macro-coach';
-import { OrderLog } from '#battle/host/order-log';
+import { OrderLog, type OrderReport } from '#battle/host/order-log';
 import { ScoreSheet } from '#battle/host/score-sheet';
 import { spawnLineUp } from '#battle/host/spawn-line-up';
 import {
@@ -20,6 +20,7 @@ import {
 } from '#battle/launch-config';
 import { type TrainingActionRequest, trainingActionOf } from '#battle/training-actions';
 import { createHeroRegistryWithCatalog } from '#core/heroes/hero-roster';
+import { encodeBase64 } from '#core/kernel/base64';
 import { clamp } from '#core/kernel/geometry';
 import { enemyTeam, type PlayTeam, TICK_DT } from '#core/model/basics';
 import type { DoctrineCommand, DoctrineNotice } from '#core/model/doctrine';
@@ -33,6 +34,7 @@ import type { PlayedMatch } from '#shared/account-api/device-matches';
 import type {
   CombatDebugSubscription,
   FogViewMode,
+  KnownHero,
   MatchOverInfo,
   MatchPlayerInfo,
 } from '#shared/transport/battle-transport';
@@ -42,6 +44,7 @@ import { decodeCommandBatch } from '#shared/wire/command-codec';
 const MAX_CREDIT_SEC = 0.25;
 const MAX_TICKS_PER_STEP = 8;
 const TRAINING_REPORT_INTERVAL_TICKS = 6;
+const ORDERS_REPORT_INTERVAL_TICKS = 150;
 
 /** The clocks of the place where the host runs, in milliseconds. */
 export interface HostClock {
@@ -83,6 +86,7 @@ export class LocalCoreHost {
   private lastDoctrineReportSec = -99;
   private training: TrainingSandbox | undefined;
   private lastTrainingReportTick = 0;
+  private ordersDueTick = 0;
   private readonly combatDebug: CombatDebugStream;
   private readonly broadcast: DelayedBroadcast | undefined;
   readonly coach: MacroCoach | undefined;
@@ -107,14 +111,16 @@ export class LocalCoreHost {
     const heroId = spectate ? 0 : localHero.id;
     this.frames = new FrameEncoder(this.world, { heroId, team: localTeam, spectates: spectate });
     if (spectate) this.frames.changeView(initialFogView);
-    this.combatDebug = new CombatDebugStream(this.world, localHero.id, callbacks.onCombatDebug);
+    this.combatDebug = new CombatDebugStream(this.world, localHero.id, (payload) =>
+      callbacks.onCombatDebug?.(payload),
+    );
     if (mode.isTrainingMode && !spectate) {
       this.training = new TrainingSandbox(this.world, localHero, { midPos: TRAINING_GROUND });
     }
     if (resolved.enableMacroCoach) this.coach = new MacroCoach(this);
     this.lookAround();
     if (resolved.broadcastDelaySec > 0) this.broadcast = new DelayedBroadcast(this);
-    this.openMatch(heroId);
+    this.openMatch();
   }
 
   // ---------------------------------------------------------------- running
@@ -145,7 +151,20 @@ export class LocalCoreHost {
       this.overEmitted = true;
       this.emitSnapshot(true);
       this.callbacks.onOver(this.describeEnd());
-    }
+    } else if (world.tick >= this.ordersDueTick) this.reportOrders();
+  }
+
+  /** With these reports, the match can be continued if its page is closed. */
+  private reportOrders(): void {
+    const { orders, world, callbacks, config } = this;
+    if (!orders || this.overEmitted) return;
+    this.ordersDueTick = world.tick + ORDERS_REPORT_INTERVAL_TICKS;
+    const report: OrderReport = {
+      seed: config.seed,
+      ticks: world.tick,
+      orders: encodeBase64(orders.takeNew()),
+    };
+    callbacks.onNotice?.('orders_taken', JSON.stringify(report));
   }
 
   /** Sends one frame with everything that happened since the last. */
@@ -231,6 +250,7 @@ export class LocalCoreHost {
 
   setPaused(paused: boolean): void {
     this.paused = paused;
+    if (paused) this.reportOrders();
   }
 
   setPlaybackRate(rate: number): void {
@@ -319,23 +339,26 @@ export class LocalCoreHost {
     world.drainEvents();
   }
 
-  private openMatch(heroEntityId: number): void {
+  /** Also called for a player who returns. */
+  openMatch(knownHeroes?: KnownHero[]): void {
     const { callbacks, config, world, players, matchId } = this;
     const { localPlayerId, localTeam, spectate, modeId } = config;
     callbacks.onWelcome({
       playerId: localPlayerId,
-      heroEntityId,
+      heroEntityId: spectate ? 0 : this.localHero.id,
       team: localTeam,
       phase: 'playing',
       serverTime: 0,
       sessionEpoch: 1,
       matchMeta: { matchId, mapId: world.mode.mapVariant, modeId, players },
+      knownHeroes,
     });
     if (spectate) callbacks.onNotice?.('spectate_vision', this.frames.view);
     if (this.broadcast) this.broadcast.open();
     else this.emitSnapshot(true);
     if (this.training) callbacks.onTrainingStatus?.(this.training.getStatus());
     this.emitMinionDoctrineState();
+    this.reportOrders();
     if (config.enableCombatDebug) this.combatDebug.ensureCollector();
   }
 }

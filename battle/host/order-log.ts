@@ -1,8 +1,16 @@
+import { decodeBase64 } from '#core/kernel/base64';
 import type { DoctrineCommand } from '#core/model/doctrine';
 import { WireReader, WireWriter } from '#shared/wire/byte-io';
 
 /** A message from the player, and the tick after which it was received. */
 export type LoggedOrder = { tick: number } & ({ batch: Uint8Array } | { doctrine: DoctrineCommand });
+
+/** What a host reports of its running match: the orders since its last report, in base64. */
+export interface OrderReport {
+  seed: number;
+  ticks: number;
+  orders: string;
+}
 
 const BATCH = 0;
 const DOCTRINE = 1;
@@ -14,6 +22,7 @@ const DOCTRINE = 1;
 export class OrderLog {
   private readonly writer = new WireWriter(4096);
   private lastTick = 0;
+  private taken = 0;
 
   addBatch(tick: number, bytes: Uint8Array): void {
     this.begin(tick, BATCH).varint(bytes.length).raw(bytes);
@@ -27,11 +36,25 @@ export class OrderLog {
     return this.writer.bytes();
   }
 
+  /** Returns what has been added since the last call. */
+  takeNew(): Uint8Array<ArrayBuffer> {
+    const { buf, pos } = this.writer;
+    const added = buf.slice(this.taken, pos);
+    this.taken = pos;
+    return added;
+  }
+
   private begin(tick: number, kind: number): WireWriter {
     this.writer.varint(tick - this.lastTick).u8(kind);
     this.lastTick = tick;
     return this.writer;
   }
+}
+
+export function joinReports(reports: readonly OrderReport[]): Uint8Array {
+  const log = new WireWriter();
+  for (const { orders } of reports) log.raw(decodeBase64(orders)!);
+  return log.bytes();
 }
 
 /** Throws on anything malformed. */

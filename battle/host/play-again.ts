@@ -1,8 +1,12 @@
 import type { LocalCoreCallbacks } from '#battle/host/host-callbacks';
-import { LocalCoreHost } from '#battle/host/local-core-host';
-import { readOrderLog } from '#battle/host/order-log';
+import { type HostClock, LocalCoreHost } from '#battle/host/local-core-host';
+import { joinReports, readOrderLog } from '#battle/host/order-log';
+import { Sightings } from '#battle/host/sightings';
+import type { LocalCoreConfig } from '#battle/launch-config';
+import { TICKS_PER_SECOND } from '#core/model/basics';
 import type { PlayedMatch } from '#shared/account-api/device-matches';
-import { decodeCommandBatch } from '#shared/wire/command-codec';
+import { decodeCommandBatch, encodeCommandBatch } from '#shared/wire/command-codec';
+import { WireCommandType } from '#shared/wire/wire-enums';
 
 const NOBODY: LocalCoreCallbacks = { onWelcome() {}, onFrame() {}, onCmdAck() {}, onOver() {} };
 
@@ -12,12 +16,56 @@ const NOBODY: LocalCoreCallbacks = { onWelcome() {}, onFrame() {}, onCmdAck() {}
  */
 const MOST_ORDERS = { atOnce: 2000, perTick: 3 };
 
+const TICKS_PER_NOTICE = 300;
+
+/** The order to stop may have been lost with the page. */
+const LET_GO = encodeCommandBatch({
+  sessionEpoch: 1,
+  clientTick: 0,
+  commands: [{ type: WireCommandType.Stop, seq: 0 }],
+});
+
 /**
  * Replays a match from a device at full speed. Yields after each tick, so that the caller can pause, and
  * returns the host in its final state. Throws if the log or one of its orders cannot be read.
  */
-export function* playAgain({ setup, orders, ticks }: PlayedMatch): Generator<number, LocalCoreHost> {
+export function* playAgain({ setup, ...played }: PlayedMatch): Generator<number, LocalCoreHost> {
   const host = new LocalCoreHost(setup, NOBODY);
+  yield* repeatOrders(host, played);
+  return host;
+}
+
+/**
+ * Starts the match of this configuration. If its player was interrupted in it, it is first replayed up to there, which
+ * may take minutes.
+ */
+export function enterMatch(
+  config: LocalCoreConfig,
+  callbacks: LocalCoreCallbacks,
+  clock?: HostClock,
+): LocalCoreHost {
+  const { unfinished = [] } = config;
+  const ticks = unfinished.at(-1)?.ticks;
+  if (ticks === undefined) return new LocalCoreHost(config, callbacks, clock);
+  const report = { ...NOBODY };
+  const host = new LocalCoreHost(config, report, clock);
+  const sightings = new Sightings(host.world);
+  for (const tick of repeatOrders(host, { orders: joinReports(unfinished), ticks })) {
+    if (tick % TICKS_PER_SECOND === 0) sightings.note();
+    if (tick % TICKS_PER_NOTICE === 0) callbacks.onNotice?.('match_replayed', String(tick / ticks));
+  }
+  if (host.localHero.analogDir) host.applyCmdBatchBytes(LET_GO);
+  // Nobody wants to hear now what happened until then.
+  host.emitSnapshot(false);
+  Object.assign(report, callbacks);
+  host.openMatch(sightings.enemiesOf(host.config.localTeam));
+  return host;
+}
+
+function* repeatOrders(
+  host: LocalCoreHost,
+  { orders, ticks }: Pick<PlayedMatch, 'orders' | 'ticks'>,
+): Generator<number, void> {
   const { world } = host;
   function* playUntil(tick: number): Generator<number, void> {
     while (world.tick < Math.min(tick, ticks) && !world.winner) {
@@ -38,5 +86,4 @@ export function* playAgain({ setup, orders, ticks }: PlayedMatch): Generator<num
     else host.applyCmdBatchBytes(order.batch);
   }
   yield* playUntil(ticks);
-  return host;
 }

@@ -153,6 +153,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
         resolve();
       };
       let isWelcomed = false;
+      let hasReported = false;
       let isStumbling = false;
       const bury = (cause: string): void => {
         if (this.worker !== worker) return;
@@ -161,6 +162,8 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
         worker.terminate();
         this.worker = undefined;
         if (isWelcomed) this.noticeCallback?.(LOCAL_MATCH_FAILED);
+        // While it was replaying an interrupted match. The page would stand still for as long, and then fail as well.
+        else if (hasReported) reject(new Error(cause));
         else this.startOnPage().then(settle, reject);
       };
       this.silenceWatch = new SilenceWatch({
@@ -169,6 +172,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
       });
       worker.onmessage = ({ data }: MessageEvent<LocalCoreOutMessage>) => {
         if (this.worker !== worker) return;
+        hasReported = true;
         if (data.t === 'frame') isStumbling = false;
         // Pings are still answered if every step of the match fails.
         if (data.t !== 'pong' || !isStumbling || this.isPaused()) this.silenceWatch?.hear();
@@ -197,10 +201,10 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
 
   /** The simulation is only loaded on the page if there is no worker. */
   private async startOnPage(): Promise<void> {
-    const { LocalCoreHost } = await import('#battle/host/local-core-host');
+    const { enterMatch } = await import('#battle/host/play-again');
     if (!this.connected) throw new Error('the match was left before it began');
     this.setState('connected');
-    this.host = new LocalCoreHost(this.startConfig(), this.hostCallbacks());
+    this.host = enterMatch(this.startConfig(), this.hostCallbacks());
     if (this.wantedDebug) this.host.setCombatDebugSubscription(this.wantedDebug);
     if (this.wantedPaused !== undefined) this.host.setPaused(this.wantedPaused);
     if (this.wantedRate !== undefined) this.host.setPlaybackRate(this.wantedRate);

@@ -1,5 +1,6 @@
 import type { LocalCoreCallbacks } from '#battle/host/host-callbacks';
-import { type HostClock, LocalCoreHost, systemClock } from '#battle/host/local-core-host';
+import { type HostClock, type LocalCoreHost, systemClock } from '#battle/host/local-core-host';
+import { enterMatch } from '#battle/host/play-again';
 import type { LocalCoreConfig } from '#battle/launch-config';
 import type { LocalCoreInMessage, LocalCoreOutMessage } from '#battle/worker/protocol';
 
@@ -43,7 +44,7 @@ export class WorkerMatch {
 
   private start(config: LocalCoreConfig): void {
     this.stop();
-    this.host = new LocalCoreHost(config, reportTo(this.post), this.clock);
+    this.host = enterMatch(config, reportTo(this.post), this.clock);
     this.waitsForClient = config.waitForLoadReady === true;
     this.keepTime();
   }

@@ -1,6 +1,7 @@
 import { randomInt, randomUUID } from 'node:crypto';
 import { doctrineChat, doctrineNoticesFor, pingReplyChat } from '#battle/host/frame-encoder';
 import { ScoreSheet } from '#battle/host/score-sheet';
+import { Sightings } from '#battle/host/sightings';
 import { absentSecOf } from '#core/bots/people/human-takeover';
 import { type PlayTeam, TICK_DT, TICKS_PER_SECOND } from '#core/model/basics';
 import type { DoctrineNotice } from '#core/model/doctrine';
@@ -15,7 +16,6 @@ import { Settling } from '../frame/settling';
 import type { LineUp } from '../lobby/neighbours';
 import type { FoughtSeat } from '../matches/settlement';
 import { awaitPlayer, introduce, type PlayerSeat, type Seat, spawnSeats } from './seats';
-import { Sightings } from './sightings';
 import type { Spectator } from './spectator';
 import { showSurrenderVotes } from './surrender';
 import { Tape } from './tape';

@@ -18,7 +18,7 @@ const NOTE_PROGRAMS = `window.programTimes = [];
 /** Evaluated in the page, hence as text: a field of the player's hero. */
 const hero = (field: string): string => `window.battle.getLocalHeroRenderState()?.${field}`;
 
-test('a match starts by itself, with few shader programs, and obeys mouse and keyboard', async () => {
+test('a match starts by itself, with few shader programs, obeys mouse and keyboard, and outlives its page', async () => {
   const game = await openGame({
     path: '?autostart=5v5&quality=low&seed=5&hero=pk_jianxian',
     width: 640,
@@ -57,6 +57,12 @@ test('a match starts by itself, with few shader programs, and obeys mouse and ke
     page.waitForFunction('window.battle.session.getSelfHeroHudDetail()?.cooldownsSec[0] > 0'),
     page.keyboard.press('KeyQ'),
   ]);
+
+  // Phones end pages whenever they need their memory.
+  const isLater = `window.battle?.session.getMatchTimeSec() > ${await page.evaluate('battle.session.getMatchTimeSec()')}`;
+  await page.goto(new URL('/', page.url()).href);
+  for (const name of ['离线进入', '重返战场']) await page.getByRole('button', { name }).click();
+  await page.waitForFunction(isLater);
   expect(errors).toEqual([]);
   await game.close();
 });

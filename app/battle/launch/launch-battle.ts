@@ -1,7 +1,8 @@
 import { apiClient } from '#app/account/api-client';
 import { NO_BATTLE, useBattle } from '#app/battle/battle-model';
 import { battleToken } from '#app/battle/launch/battle-socket';
-import { forgetLeftMatch, noteNativeBattle } from '#app/battle/launch/left-match';
+import { forgetLeftMatch, noteMatchEnd, noteNativeBattle } from '#app/battle/launch/left-match';
+import { forgetUnfinishedMatch, UNFINISHED_MATCH_ID } from '#app/battle/launch/unfinished-match';
 import { useLobby } from '#app/shell/lobby-model';
 import { type AppScreen, closePanel, openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import { type BattleLaunchConfig, fightsBots } from '#battle/launch-config';
@@ -13,7 +14,10 @@ let lastLaunchId = 0;
 
 /** Starts a battle and ends the running one. The battle screen opens a session for it. */
 export function launchBattle(config: BattleLaunchConfig): void {
-  if (config.kind === 'online' && !config.spectate) forgetLeftMatch();
+  if (config.kind === 'online' && !config.spectate) {
+    forgetUnfinishedMatch();
+    forgetLeftMatch();
+  }
   if (isNativeBattleAvailable()) void offerToShell(config);
   else launchInPage(config);
 }
@@ -82,7 +86,10 @@ export function returnToCompany(): void {
 useShell.subscribe((now, before) => before.screen === 'battle' && now.screen !== 'battle' && forgetBattle());
 
 function forgetBattle(): void {
-  useBattle.getState().session?.dispose();
+  const { launch, session, ready } = useBattle.getState();
+  session?.dispose();
+  // Whoever returns to a match, but can't load it, has not given it up.
+  if (launch && fightsBots(launch) && ready) noteMatchEnd(UNFINISHED_MATCH_ID);
   useBattle.setState(NO_BATTLE);
   useLobby.setState({ matchStart: null });
 }

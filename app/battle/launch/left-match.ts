@@ -1,11 +1,16 @@
 import { create } from 'zustand';
 import { apiClient } from '#app/account/api-client';
+import {
+  findUnfinishedMatch,
+  forgetUnfinishedMatch,
+  type LeftMatch,
+  UNFINISHED_MATCH_ID,
+} from '#app/battle/launch/unfinished-match';
 import { useShell } from '#app/shell/shell-model';
-import type { ActiveBattleMatch } from '#shared/lobby/running-matches';
 
 interface LeftMatchState {
-  /** The online match that goes on without the player. */
-  match: ActiveBattleMatch | null;
+  /** The online match that goes on without the player, or the one against bots that waits for him. */
+  match: LeftMatch | null;
   /** The match to which the player does not want to return yet. */
   putOffId: string | undefined;
 }
@@ -25,13 +30,16 @@ export function noteNativeBattle(isRunning: boolean): void {
 export async function lookForLeftMatch(): Promise<void> {
   const question = ++lastQuestion;
   const { screen } = useShell.getState();
-  if (isInNativeApp || screen === 'battle' || screen === 'gate' || !apiClient.loggedIn) return;
-  const reply = await apiClient.activeBattle().catch(() => undefined);
-  if (reply && question === lastQuestion) useLeftMatch.setState({ match: reply.match });
+  if (isInNativeApp || screen === 'battle' || screen === 'gate') return;
+  const reply = apiClient.loggedIn ? await apiClient.activeBattle().catch(() => undefined) : { match: null };
+  const { match } = reply ?? useLeftMatch.getState();
+  const offered = match ?? (await findUnfinishedMatch());
+  if (question === lastQuestion) useLeftMatch.setState({ match: offered });
 }
 
 /** Called for every match of the player that ends. An answer that is still on its way may tell of it, too. */
 export function noteMatchEnd(matchId: string): void {
+  if (matchId === UNFINISHED_MATCH_ID) forgetUnfinishedMatch();
   const { match } = useLeftMatch.getState();
   if (!match || match.matchId === matchId) forgetLeftMatch();
 }

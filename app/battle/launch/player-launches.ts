@@ -2,6 +2,7 @@ import { useBattle } from '#app/battle/battle-model';
 import { battleSocketUrl, battleToken } from '#app/battle/launch/battle-socket';
 import { isWithShell, launchBattle } from '#app/battle/launch/launch-battle';
 import { forgetLeftMatch } from '#app/battle/launch/left-match';
+import type { LeftMatch } from '#app/battle/launch/unfinished-match';
 import { runePageFor } from '#app/collection/inscriptions/inscription-model';
 import { useLobby } from '#app/shell/lobby-model';
 import { selectHero, useSelections } from '#app/shell/selections-model';
@@ -16,7 +17,6 @@ import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { MatchStartInfo } from '#shared/lobby/lobby-records';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import { spellsForLane } from '#shared/lobby/mode-spells';
-import type { ActiveBattleMatch } from '#shared/lobby/running-matches';
 
 /* Functions that start a battle in which the player takes part. */
 
@@ -94,13 +94,17 @@ export async function startLobbyMatch(match: MatchStartInfo): Promise<void> {
   });
 }
 
-export async function rejoinMatch(match: ActiveBattleMatch): Promise<void> {
+export async function rejoinMatch(match: LeftMatch): Promise<void> {
   forgetLeftMatch();
-  const wsToken = await battleToken();
   const modeId = modeIdFromMatchInfo(match.mapMode, match.ruleset);
   const heroId = resolveUiHeroId(match.heroId);
   selectHero(heroId);
   useSelections.setState({ modeId });
+  if (match.launch) {
+    launchBattle(match.launch);
+    return;
+  }
+  const wsToken = await battleToken();
   const { skins, spells } = useSelections.getState();
   launchBattle({
     kind: 'online',

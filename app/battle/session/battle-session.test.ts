@@ -1,7 +1,7 @@
 import { setMaxListeners } from 'node:events';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { useAccount } from '#app/account/account-model';
-import { useBattle } from '#app/battle/battle-model';
+import { NO_BATTLE, useBattle } from '#app/battle/battle-model';
 import {
   closeTopPanel,
   holdScoreboard,
@@ -13,6 +13,8 @@ import type { DvrClip } from '#app/battle/clips/clip-shelf';
 import { heroesOf } from '#app/battle/hud/hero-estimates';
 import { toggleMute } from '#app/battle/hud/scoreboard/player-marks';
 import { launchBattle, leaveBattle, watchReplay } from '#app/battle/launch/launch-battle';
+import { lookForLeftMatch, useLeftMatch } from '#app/battle/launch/left-match';
+import { rejoinMatch } from '#app/battle/launch/player-launches';
 import { launchExhibition } from '#app/battle/launch/spectator-launches';
 import { lastSecondsOf, NEXT_FOG_VIEW } from '#app/battle/observer/playback';
 import { castSurrenderVote } from '#app/battle/screen/surrender-vote.tsx';
@@ -37,9 +39,10 @@ import type { HighlightExportResult } from '#app/replays/export/export-records';
 import { listVaultReplays } from '#app/replays/vault/replay-vault';
 import { changeSettings, setKeybinds, useSettings } from '#app/settings/settings-model';
 import { useLobby } from '#app/shell/lobby-model';
-import { openPanel, useShell } from '#app/shell/shell-model';
+import { openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { LOCAL_QUALITY } from '#battle/client/connection-quality';
+import { playAgain } from '#battle/host/play-again';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { LOCAL_MATCH_FAILED } from '#battle/worker/protocol';
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
@@ -47,6 +50,7 @@ import { buildSpectatorMatchRoster } from '#core/bots/exhibitions/spectator-rost
 import type { Unit } from '#core/model/unit';
 import { getQuickChatMessage } from '#shared/chat/quick-chat';
 import type { PartyState, ReadyCheck } from '#shared/lobby/lobby-records';
+import type { MatchOverInfo } from '#shared/transport/battle-transport';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import type { HighlightMoment } from '#shared/view/spectate-records';
 import { SurrenderVote } from '#shared/wire/command-record';
@@ -264,6 +268,56 @@ test('a match against bots waits for a player who has left the page, but no othe
   await open({ spectate: true });
   pauseInAbsence();
   expect(battle().panels.size).toBe(0);
+});
+
+test('a match against bots goes on after its page was closed, even twice, and the server can still check it', async () => {
+  const storage = {
+    getItem: (key: string) => Reflect.get(storage, key) ?? null,
+    setItem: (key: string, value: string) => Reflect.set(storage, key, value),
+    removeItem: (key: string) => Reflect.deleteProperty(storage, key),
+  };
+  vi.stubGlobal('localStorage', storage);
+  const fight = ({ session, play }: Awaited<ReturnType<typeof open>>) => {
+    for (const slot of [0, 1, 2]) {
+      session.client.sendCommand({ type: WireCommandType.LevelUp, slot });
+      session.client.sendCommand({ type: WireCommandType.Move, x: 3000 + 500 * slot, y: 4000, flags: 0 });
+      play(9);
+    }
+  };
+  const rejoin = async () => {
+    await lookForLeftMatch();
+    await rejoinMatch(useLeftMatch.getState().match!);
+  };
+  fight(await open({ localHeroId: 'lyra' }));
+  for (const _ of ['once', 'twice']) {
+    pauseInAbsence();
+    const { self } = battle().hud!;
+    battle().session!.dispose();
+    useBattle.setState(NO_BATTLE);
+    showScreen('title');
+    await rejoin();
+    // It could not be loaded.
+    leaveBattle();
+    await rejoin();
+    const back = await open();
+    expect(battle().hud?.self).toEqual(self);
+    fight(back);
+  }
+
+  const { client } = battle().session!;
+  let over: MatchOverInfo | undefined;
+  client.session.onGameOver((info) => {
+    over = info;
+  });
+  client.sendCommand({ type: WireCommandType.Surrender, vote: 1 });
+  client.stepFrame(STEP_SEC);
+  const replay = playAgain(over!.played!);
+  let last = replay.next();
+  while (!last.done) last = replay.next();
+  expect(last.value.describeEnd().played).toEqual(over!.played);
+  leaveBattle();
+  await lookForLeftMatch();
+  expect(useLeftMatch.getState().match).toBeNull();
 });
 
 test('a message or a vote to surrender that a lost line would swallow does not count as sent', async () => {

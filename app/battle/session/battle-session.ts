@@ -123,9 +123,7 @@ export class BattleSession {
     const { spectate, localHeroId } = this.launch;
     if (localHeroId && !spectate) void renewChosenBuild(localHeroId);
     try {
-      await client.init(connectOptionsOf(this.launch), (percent, text) =>
-        this.publish({ loading: { percent, text } }),
-      );
+      await client.init(connectOptionsOf(this.launch), (percent, text) => this.showProgress(percent, text));
       if (this.disposed || useBattle.getState().result) return;
       // The match is the most reliable source, because it fills in missing choices and remembers those of
       // rejoining players.
@@ -142,6 +140,12 @@ export class BattleSession {
       // Otherwise it would join unseen when the line is back, and the lobby would no longer call the player in.
       this.transport.disconnect();
     }
+  }
+
+  /** The bar never goes back, although an interrupted match is replayed while the view is loading. */
+  showProgress(percent: number, text: string): void {
+    const shown = useBattle.getState().loading.percent;
+    this.publish({ loading: { percent: Math.max(shown, percent), text } });
   }
 
   setSpells(spells: string[]): void {

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { leaveAdventure } from '#adventure/world-scene/way-out';
 import { useBattle } from '#app/battle/battle-model';
-import { useLeftMatch } from '#app/battle/launch/left-match';
+import { noteMatchEnd, useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
 import { modeTitle } from '#app/lobby/party/lobby-labels';
 import { cancelSearch } from '#app/lobby/party/party-news';
@@ -62,8 +62,17 @@ function LeftMatch() {
     <Banner
       sign={<HeroAvatar heroId={match.heroId} size={36} />}
       title={say('你的对局仍在进行', 'Your match is still on')}
-      detail={say('离场期间由 AI 托管', 'On autopilot while you are away')}
+      detail={
+        match.launch
+          ? say('战局已暂停，等你归来', 'Paused until you return')
+          : say('离场期间由 AI 托管', 'On autopilot while you are away')
+      }
     >
+      {match.launch && (
+        <Button size="small" onClick={() => noteMatchEnd(match.matchId)}>
+          {say('放弃', 'Give up')}
+        </Button>
+      )}
       <Button size="small" variant="gold" onClick={() => leaveAdventure(() => rejoinMatch(match))}>
         {say('重返战场', 'Rejoin')}
       </Button>

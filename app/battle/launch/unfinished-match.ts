@@ -1,0 +1,95 @@
+import { apiClient } from '#app/account/api-client';
+import { withWebLock } from '#app/account/client/device';
+import type { BattleSession } from '#app/battle/session/battle-session';
+import { pageScript } from '#app/release/updater';
+import { readStored } from '#app/settings/stored-record';
+import type { OrderReport } from '#battle/host/order-log';
+import type { BattleLaunchConfig } from '#battle/launch-config';
+import { attempt } from '#client/platform/attempt';
+import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
+import { deviceModeOf } from '#shared/lobby/match-modes';
+import type { ActiveBattleMatch } from '#shared/lobby/running-matches';
+
+/*
+ * A match against bots ends with its page, which phones may close at any time. Therefore the player's orders are stored
+ * on the device. When he returns, they lead to the same match again. Each report of the host has a record of its own,
+ * because together they get long.
+ */
+
+export const UNFINISHED_MATCH_ID = 'on_this_device';
+
+const KEY = 'vantor_rift_unfinished_match_v1';
+
+interface UnfinishedMatch {
+  accountId: string | undefined;
+  /** In another release, the same orders may lead to another match. */
+  release: string | undefined;
+  launch: BattleLaunchConfig;
+}
+
+/** A match that waits on this device contains the launch that continues it. */
+export type LeftMatch = ActiveBattleMatch & { launch?: BattleLaunchConfig };
+
+let storedLaunchId: number | undefined;
+let reports = 0;
+
+/**
+ * Stores a report of the match's host. The first one takes the place of the match before. It comes with the welcome,
+ * when the launch does not yet contain anything that the match has filled in.
+ */
+export function keepOrders(session: BattleSession, report: string): void {
+  const { launch, accountId } = session;
+  if (launch.id !== storedLaunchId) {
+    forgetUnfinishedMatch();
+    storedLaunchId = launch.id;
+    // Other tabs wait for it before they offer the match.
+    void withWebLock(KEY, () => new Promise<void>((end) => session.untilDisposed(end)));
+    const hostWishes = { ...launch.hostWishes, unfinished: undefined };
+    const match: UnfinishedMatch = { accountId, release: pageScript(), launch: { ...launch, hostWishes } };
+    store(KEY, JSON.stringify(match));
+  }
+  // If there is no space for a report, the match can be continued from the one before.
+  store(`${KEY}_${reports++}`, report);
+}
+
+export function forgetUnfinishedMatch(): void {
+  storedLaunchId = undefined;
+  reports = 0;
+  attempt(() => {
+    for (const key of Object.keys(localStorage)) if (key.startsWith(KEY)) localStorage.removeItem(key);
+  });
+}
+
+/** Returns the match in which the player was interrupted, if this page can continue it. */
+export async function findUnfinishedMatch(): Promise<LeftMatch | null> {
+  // The match may still run in another tab.
+  await withWebLock(KEY, async () => {});
+  const match = readStored(KEY) as UnfinishedMatch | undefined;
+  if (!match || match.accountId !== apiClient.accountId || match.release !== pageScript()) return null;
+  const { launch } = match;
+  const mode = deviceModeOf(launch.modeId);
+  const seed = readReport(0)?.seed;
+  if (!mode || seed === undefined) return null;
+  const unfinished: OrderReport[] = [];
+  // Another tab may have left reports of its own match.
+  for (let next = readReport(0); next?.seed === seed; next = readReport(unfinished.length))
+    unfinished.push(next);
+  // Whoever left while a new match was loading has lost nothing.
+  if (!unfinished.at(-1)?.ticks) return null;
+  return {
+    matchId: UNFINISHED_MATCH_ID,
+    mapMode: mode.mapMode,
+    ruleset: mode.ruleset,
+    heroId: launch.localHeroId ?? DEFAULT_HERO_ID,
+    wsPath: '',
+    launch: { ...launch, hostWishes: { ...launch.hostWishes, seed, unfinished } },
+  };
+}
+
+function readReport(at: number): OrderReport | undefined {
+  return readStored(`${KEY}_${at}`) as OrderReport | undefined;
+}
+
+function store(key: string, value: string): void {
+  attempt(() => localStorage.setItem(key, value));
+}
