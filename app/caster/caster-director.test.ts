@@ -403,6 +403,26 @@ test('with a delay, the camera comes before a double kill, which is named when i
   expect(desk.playback.activeLine?.eventId).toBe('foreseen');
 });
 
+test('while a kill is told, the camera already comes before the next one', async () => {
+  const cues = vi.spyOn(battle.client, 'cueDirectorCommentaryFocusWithReceipt');
+  foreseeKill();
+  await vi.waitFor(() => expect(desk.getLookaheadStatus().scheduledCount).toBe(1));
+  pass(3);
+  foresee({ kind: 'kill', actorId: battle.enemy.id, targetId: battle.hero.id, detail: '瓦格纳击杀莱拉' });
+  pass(8);
+  expect(desk.playback.activeLine?.eventId).toBe('foreseen');
+  expect(cues).toHaveBeenLastCalledWith(expect.objectContaining({ heroId: battle.enemy.id }));
+});
+
+test('the camera does not follow a hero who has left the fight', () => {
+  const cues = vi.spyOn(battle.client, 'cueDirectorCommentaryFocusWithReceipt');
+  Object.assign(battle.enemy, { x: 7435, y: 7435 });
+  battle.play(1);
+  foresee({ kind: 'teamfight_peak', heroIds: [battle.hero.id, battle.enemy.id], detail: '团战' });
+  pass(5);
+  expect(cues).toHaveBeenLastCalledWith(expect.objectContaining({ heroId: battle.enemy.id }));
+});
+
 test('a kill whose planned line comes too late is told live, though the kill feed has forgotten it', async () => {
   const feed = foreseeKill();
   await vi.waitFor(() => expect(desk.getLookaheadStatus().scheduledCount).toBe(1));

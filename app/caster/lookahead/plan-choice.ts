@@ -81,7 +81,7 @@ function arcPlan(desk: CasterDirector, headline: LookaheadEvent): ArcPlan {
       y,
       heroId: actorId,
       kind: arc.shot,
-      priority: isSiege ? 4 : 5,
+      priority: isSiege || kind === 'clutch_escape' ? 4 : 5,
       atSec: timeSec - (isSiege ? LEAD_SEC.line : LEAD_SEC.camera),
     },
     briefing: {

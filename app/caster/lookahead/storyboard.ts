@@ -12,6 +12,8 @@ import type { Vec2 } from '#core/model/basics';
 
 const MOST_SHOTS = 18;
 const ABSORBED = { reach: 3000, slackSec: 2 };
+/** A shot stays for this long after its climax, and while a line is about it, until the next is this close. */
+const LEAVE_SEC = { after: 0.8, before: 5 };
 const PLACE_SHOTS: ReadonlySet<string> = new Set(['siege', 'objective', 'opening', 'recap']);
 /** How much of the camera's target is the main hero's position; the rest is the opponents' average. */
 const PRIMARY_SHARE = 0.55;
@@ -88,8 +90,11 @@ export class Storyboard {
     this.bookEmergency(moment);
     const spoken = playback.current?.planned?.shot;
     this.shots = this.shots.filter((shot) => shot.endSec >= nowSec - 1.5 || shot === spoken);
+    // Of shots with the same climax, the last to start knows best who takes part in it.
     const fight = bestOf(
-      this.fightShotsAt(nowSec).filter(({ climaxSec = Infinity }) => nowSec - climaxSec <= 0.8),
+      this.fightShotsAt(nowSec)
+        .filter((shot) => !isSeen(shot, nowSec))
+        .toReversed(),
       ({ climaxSec, endSec }) => -(climaxSec ?? endSec),
     );
     const shot = this.choose(nowSec, fight);
@@ -98,7 +103,7 @@ export class Storyboard {
     // Headlines are never interrupted, because their event would not be announced again.
     const isOutdone = spoken && (spoken.camPriority < shot.camPriority || !this.shots.includes(spoken));
     if (shot === fight && isOutdone && !playback.current?.headlineKey) playback.stopCurrentPlaybackOnly();
-    const isOver = shot.isEmergencyFight && nowSec - (shot.climaxSec ?? nowSec) > 0.25;
+    const isOver = nowSec - (shot.climaxSec ?? nowSec) > 0.25;
     if (!isOver || shot === this.active?.shot) this.steer(shot, moment);
   }
 
@@ -138,7 +143,9 @@ export class Storyboard {
         ? this.shots.find((shot) => shot === next.planned.shot && shot.endSec >= nowSec)
         : undefined;
     const urgent = next && next.priority >= 4 ? upcoming : undefined;
-    const holdsItsOwn = (shot?: StoryboardShot) => shot && shot.camPriority >= (fight?.camPriority ?? 0);
+    const isClose = (fight?.climaxSec ?? Infinity) - nowSec <= LEAVE_SEC.before;
+    const holdsItsOwn = (shot?: StoryboardShot) =>
+      shot && shot.camPriority >= (fight?.camPriority ?? 0) && !(isClose && isSeen(shot, nowSec));
     return (
       [spoken, urgent].find(holdsItsOwn) ??
       fight ??
@@ -149,7 +156,10 @@ export class Storyboard {
 
   private steer(shot: StoryboardShot, moment: Moment): void {
     const { nowSec } = moment;
-    const heroes = moment.inSight.filter(({ id }) => shot.focusHeroIds.includes(id));
+    const followed = moment.inSight.filter(({ id }) => shot.focusHeroIds.includes(id));
+    // Some may have left, or died and returned to life.
+    const there = followed.filter((hero) => isWithin(hero, shot.fallback, SAME_SCENE));
+    const heroes = there.length > 0 ? there : followed;
     if (heroes.length === 0 && !PLACE_SHOTS.has(shot.kind)) return;
     const primary = heroes.find(({ id }) => id === shot.primaryHeroId) ?? heroes[0];
     const target = primary
@@ -186,6 +196,10 @@ export class Storyboard {
   private sort(): void {
     this.shots.sort((a, b) => a.camStartSec - b.camStartSec);
   }
+}
+
+function isSeen({ climaxSec = Infinity }: StoryboardShot, nowSec: number): boolean {
+  return nowSec - climaxSec > LEAVE_SEC.after;
 }
 
 function aimAt({ x, y, team }: Hero, heroes: readonly Hero[]): Vec2 {
