@@ -1,10 +1,10 @@
 import { pointInPolygon, rayPolygonHits } from '#core/kernel/geometry';
 import type { Team, Vec2 } from '#core/model/basics';
-import { findDynamicRingBlock, HERO_SIZED } from '#core/navigation/motion-queries';
+import { findDynamicRingBlock } from '#core/navigation/motion-queries';
 import { NAV_HERO_CLEARANCE } from '#core/navigation/nav-constants';
 import type { NavGrid } from '#core/navigation/nav-grid';
 import { bucketOf } from '#core/navigation/obstacle-distance';
-import { clampToWalkable, findNearestWalkable, isInBounds, isWalkable } from '#core/navigation/walkability';
+import { isInBounds } from '#core/navigation/walkability';
 
 const SEARCH_STEP = 8;
 const HALVINGS = 4;
@@ -14,8 +14,8 @@ const HALVINGS = 4;
 const EXIT_SLACK = NAV_HERO_CLEARANCE + 28;
 
 /**
- * Where a blink lands: at its target if that is free; behind the wall if the target is at least half way
- * through it (up to `search` beyond the range); otherwise in front of the wall.
+ * Where a blink lands: at its target if a hero has room there; behind the wall if the target is at least half
+ * way through it (up to `search` beyond the range); otherwise in front of the wall.
  */
 export function resolveBlinkPoint(
   grid: NavGrid,
@@ -30,7 +30,7 @@ export function resolveBlinkPoint(
 ): Vec2 {
   const distance = Math.sqrt((targetX - x) * (targetX - x) + (targetY - y) * (targetY - y));
   // Invalid coordinates result in no movement.
-  if (!(distance < Number.POSITIVE_INFINITY)) return clampToWalkable(grid, x, y, team, HERO_SIZED);
+  if (!(distance < Number.POSITIVE_INFINITY)) return grid.clampToWalkable(x, y, team);
   const hasDirection = distance > 1e-6;
   const dirX = hasDirection ? (targetX - x) / distance : 1;
   const dirY = hasDirection ? (targetY - y) / distance : 0;
@@ -39,11 +39,10 @@ export function resolveBlinkPoint(
   const aimX = x + dirX * aim;
   const aimY = y + dirY * aim;
   const block = findDynamicRingBlock(grid, x, y, aimX, aimY, team, radius);
-  if (block) return clampToWalkable(grid, block.x, block.y, team, HERO_SIZED);
-  if (isWalkable(grid, aimX, aimY, team, HERO_SIZED)) return { x: aimX, y: aimY };
+  if (block) return grid.clampToWalkable(block.x, block.y, team);
+  if (grid.isWalkable(aimX, aimY, team)) return { x: aimX, y: aimY };
 
-  const isFree = (along: number): boolean =>
-    isWalkable(grid, x + dirX * along, y + dirY * along, team, HERO_SIZED);
+  const isFree = (along: number): boolean => grid.isWalkable(x + dirX * along, y + dirY * along, team);
   const boundsRadius = Math.min(radius, NAV_HERO_CLEARANCE);
   const near = findNearSide(aim, isFree);
   const far = isInBounds(grid, aimX, aimY, boundsRadius)
@@ -58,13 +57,13 @@ export function resolveBlinkPoint(
       aimsHalfThrough(grid, ray, aim, near ?? 0, far, aim + search) &&
       !findDynamicRingBlock(grid, x, y, landing.x, landing.y, team, radius) &&
       isInBounds(grid, landing.x, landing.y, boundsRadius) &&
-      isWalkable(grid, landing.x, landing.y, team, HERO_SIZED)
+      grid.isWalkable(landing.x, landing.y, team)
     ) {
       return landing;
     }
   }
   if (near !== null && isFree(near)) return { x: x + dirX * near, y: y + dirY * near };
-  return findNearestWalkable(grid, x, y, team, HERO_SIZED, 16);
+  return grid.findNearestWalkable(x, y, team);
 }
 
 /** The last free distance before the target, or null if even the start is blocked. */

@@ -6,7 +6,7 @@ import type { NavGrid } from '#core/navigation/nav-grid';
 import { bucketOf } from '#core/navigation/obstacle-distance';
 import type { DynamicRingObstacle } from '#core/navigation/obstacles';
 import { ringBlocksTeam } from '#core/navigation/obstacles';
-import { isInBounds, isWalkable } from '#core/navigation/walkability';
+import { isInBounds } from '#core/navigation/walkability';
 
 export interface WallRaycastHit {
   /** Whether the motion was stopped before its end. */
@@ -34,9 +34,6 @@ const NO_LENGTH = 1e-6;
 const RING_SAMPLE_STEP = 15;
 const RAY_SAMPLE_STEP = 18;
 const DASH_SAMPLE_STEP = 16;
-
-/** The `small` of walkability queries: whoever moves, a dash or blink ends where a hero has room. */
-export const HERO_SIZED = false;
 
 /** The point just before a motion of the team hits a ring wall that blocks dashes, or null. */
 export function findDynamicRingBlock(
@@ -173,7 +170,7 @@ export function raycastWall(
     freeY = y;
     freeDist = distance;
   }
-  if (terrainMode === 'thin' && !thinCrossResolved && !isWalkable(grid, endX, endY, team, HERO_SIZED)) {
+  if (terrainMode === 'thin' && !thinCrossResolved && !grid.isWalkable(endX, endY, team)) {
     return stopAt(freeX, freeY, freeDist, false);
   }
   const isDynamic = block !== null;
@@ -197,7 +194,7 @@ function hitsStructure(grid: NavGrid, x: number, y: number, radius: number): boo
 
 /**
  * Whether a dash may cross the thin walls on its way, and where it ends: at most `maxCross` beyond its
- * target.
+ * target, and where even a hero has room.
  */
 export function resolveThinWallDashTarget(
   grid: NavGrid,
@@ -225,7 +222,7 @@ export function resolveThinWallDashTarget(
     if (terrain === 1) meetsThinWall = true;
   }
   if (!meetsThinWall) return refused;
-  if (isWalkable(grid, bx, by, team, HERO_SIZED)) return { canCrossThin: true, targetX: bx, targetY: by };
+  if (grid.isWalkable(bx, by, team)) return { canCrossThin: true, targetX: bx, targetY: by };
 
   for (let beyond = DASH_SAMPLE_STEP; beyond <= maxCross; beyond += DASH_SAMPLE_STEP) {
     const x = bx + dirX * beyond;
@@ -233,7 +230,7 @@ export function resolveThinWallDashTarget(
     if (findDynamicRingBlock(grid, bx, by, x, y, team, radius)) return refused;
     const terrain = classifyStaticTerrainHit(grid, x, y, radius);
     if (terrain === 2) return refused;
-    if (terrain === 0 && isWalkable(grid, x, y, team, HERO_SIZED)) {
+    if (terrain === 0 && grid.isWalkable(x, y, team)) {
       return { canCrossThin: true, targetX: x, targetY: y };
     }
   }
