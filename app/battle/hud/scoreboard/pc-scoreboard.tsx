@@ -118,7 +118,12 @@ const Row = memo(function Row({ tab, ...seat }: Seat & { tab: ScoreboardTab }) {
   const name = heroId ? heroName(heroId) : ownName;
   const Cells = CELLS[tab];
   return (
-    <li className={styles.row} data-local={isLocal} data-dead={!alive}>
+    <li
+      ref={isLocal ? bringIntoView : undefined}
+      className={styles.row}
+      data-local={isLocal}
+      data-dead={!alive}
+    >
       <span className={styles.portrait} data-tone={isLocal ? 'gold' : undefined}>
         <HeroFace size={33} {...{ heroId, level, alive, respawnSec }}>
           {ultimate !== undefined && (
@@ -142,6 +147,11 @@ const Row = memo(function Row({ tab, ...seat }: Seat & { tab: ScoreboardTab }) {
     </li>
   );
 });
+
+/** On phones, the player may be the last of ten. */
+function bringIntoView(row: HTMLElement | null): void {
+  row?.scrollIntoView({ block: 'nearest' });
+}
 
 function Marks({ id, name }: { id: number; name: string }) {
   const { say } = useI18n();
