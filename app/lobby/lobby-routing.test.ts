@@ -344,7 +344,7 @@ test('whispers of others count as unread until they are read, there or in the dr
   expect([lobby().unreadChat.private, toast()]).toEqual([0, undefined]);
 });
 
-test("in an adventure, a friend's whisper is told once, but not while something is at stake", () => {
+test("in an adventure, a friend's whisper is told once, and only after anything at stake", () => {
   showScreen('open_world');
   useAccount.setState({ friends: [{ roleId: '1' } as Friend] });
   const hear = (id: string, fromRoleId = '1') =>
@@ -356,8 +356,11 @@ test("in an adventure, a friend's whisper is told once, but not while something 
   hear('2', 'stranger');
   const end = askBeforeLeaving(vi.fn(), () => '本次挑战不作结算。');
   hear('3');
-  end();
+  vi.advanceTimersByTime(5000);
   expect(toast()).toBeUndefined();
+  end();
+  vi.advanceTimersByTime(1000);
+  expect(toast()).toBe('【密语】阿青：来吗');
   useAccount.setState({ friends: [] });
 });
 

@@ -101,6 +101,7 @@ const IN_PLAY: readonly AppScreen[] = [...MATCH_SCREENS, ...ADVENTURES];
 const TRIBUNAL_WORDS = /排位|信誉|禁赛|天衡|ranked|credit|banned|tribunal/i;
 /** After a welcome, the server sends the state of party, queue and draft at once. */
 const STATE_TOLD_MS = 2000;
+const STAKE_CHECK_MS = 1000;
 
 /** After a lost line, until the server has told whether the player is still in his party. */
 let isReturning = false;
@@ -403,15 +404,15 @@ async function tellOutcome(matchId: string): Promise<void> {
 }
 
 /**
- * Trials and the open world don't show private lines. As in a match, those that come while something is at stake wait
- * for the lobby.
+ * Trials and the open world don't show private lines. Those that come while something is at stake are told once it no
+ * longer is.
  */
 function tellWhisper(line: LobbyChatLine): void {
   const isFriend = useAccount.getState().friends.some(({ roleId }) => roleId === line.fromRoleId);
-  if (line.channel !== 'private' || !isFriend) return;
-  if (!ADVENTURES.includes(useShell.getState().screen) || costsOfLeaving()) return;
+  if (line.channel !== 'private' || !isFriend || !ADVENTURES.includes(useShell.getState().screen)) return;
+  if (costsOfLeaving()) setTimeout(tellWhisper, STAKE_CHECK_MS, line);
   // Translated where it is shown, but for what the friend has typed.
-  showToast(`【密语】${line.fromName}：${chatLineText(line)}`);
+  else showToast(`【密语】${line.fromName}：${chatLineText(line)}`);
 }
 
 function tell(texts: TextPair | undefined): void {
