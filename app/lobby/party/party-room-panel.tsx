@@ -157,11 +157,18 @@ function Settings({
         hideLabel
         disabled={disabled}
         options={modeIds.map((value) => {
-          const isTooSmall = members.length > (getGameMode(value)?.partyMax ?? MOST_SLOTS);
+          const most = getGameMode(value)?.partyMax ?? MOST_SLOTS;
+          const isTooSmall = members.length > most;
           // Friends who want to fight each other look for their duel here.
-          const isForRoom = isTooSmall && value === 'match_1v1';
-          const hint = isForRoom ? say('（请开自定义房间）', ' (open a custom room)') : '';
-          return { value, label: partyModeInfo(value).title + hint, disabled: isTooSmall };
+          const reason =
+            value === 'match_1v1'
+              ? say('（请开自定义房间）', ' (open a custom room)')
+              : say(`（最多 ${most} 人）`, ` (max. party size: ${most})`);
+          return {
+            value,
+            label: partyModeInfo(value).title + (isTooSmall ? reason : ''),
+            disabled: isTooSmall,
+          };
         })}
         value={modeId}
         onChange={chooseMode}
