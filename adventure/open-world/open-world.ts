@@ -24,6 +24,7 @@ import { SaveKeeper } from '#adventure/save/save-keeper';
 import { ActivityWatch } from '#adventure/visit/activity-watch';
 import { GameDay } from '#adventure/visit/game-day';
 import { CoopRealmPanel, type CoopRealmPort } from '#adventure/visit/realm/coop-realm';
+import { standApart } from '#adventure/visit/stand-apart';
 import type { WorldDuel, WorldSharedEvent } from '#adventure/visit/world-messages';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { WORLD_STEP_SEC } from '#adventure/world/state/world-records';
@@ -300,10 +301,13 @@ export class OpenWorld {
     const isLoading = region === 'loading';
     const isInRealm = panel?.kind === 'realm' && this.realm.isFighting && world.player.alive;
     if (!isLoading && !isInRealm) this.unsteppedSec += dtSec;
+    const wasAlive = world.player.alive;
     for (; this.unsteppedSec >= WORLD_STEP_SEC; this.unsteppedSec -= WORLD_STEP_SEC) {
       stepWithRival(this, nowMs);
       ring.step();
     }
+    // Friends who fell in one fight rise at the same point.
+    if (!wasAlive && world.player.alive) standApart(world, socket.getVisiblePeers());
     for (const event of world.drainCombatEvents()) {
       presentWorldEvent(event, this);
       link.report(event);

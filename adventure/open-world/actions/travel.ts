@@ -2,6 +2,7 @@ import { keepChange } from '#adventure/open-world/actions/changes';
 import { leaveDuel } from '#adventure/open-world/actions/duels';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { inFrontOf } from '#adventure/visit/path-steering';
+import { besideFriend, standApart } from '#adventure/visit/stand-apart';
 import type { WorldQuest } from '#adventure/world/catalog/quests';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
@@ -20,9 +21,12 @@ export function arriveAt(
   { x, z }: ScenePoint = worldRegions[regionId].spawnPoint,
 ): void {
   const { world } = open;
+  const isHere = regionId === world.player.region;
   open.controls.letGo();
-  if (regionId === world.player.region) leaveDuel(open);
+  if (isHere) leaveDuel(open);
   world.teleportTo(regionId, x, z);
+  // In another region, the server first has to tell who is there.
+  if (isHere) standApart(world, open.socket.getVisiblePeers());
   keepChange(open);
 }
 
@@ -30,8 +34,10 @@ export function setOffForQuest(open: OpenWorld, { waypointX: x, waypointZ: z }: 
   leaveDuel(open);
   // The quest may have been accepted in a dialog.
   open.closePanel();
+  const { player } = open.world;
   // Beasts may guard the very place.
-  open.controls.walkTo(inFrontOf({ x, z }, open.world.player));
+  const place = inFrontOf({ x, z }, player);
+  open.controls.walkTo(besideFriend(place, player, open.socket.getVisiblePeers()));
 }
 
 export function toggleFlight(open: OpenWorld): void {
