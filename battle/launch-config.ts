@@ -58,6 +58,8 @@ export interface BattleLaunchConfig {
   /** Additional start configuration set by tools and tests, such as a seed or a whole line-up. */
   hostWishes?: LocalCoreConfig;
 
+  /** The account that began a match to which the player returns. */
+  accountId?: string;
   /** New for every launch. */
   id?: number;
 }

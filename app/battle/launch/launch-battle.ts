@@ -1,8 +1,8 @@
-import { apiClient } from '#app/account/api-client';
+import { whyLoginEnded } from '#app/account/login-takeover';
 import { NO_BATTLE, useBattle } from '#app/battle/battle-model';
 import { battleToken } from '#app/battle/launch/battle-socket';
 import { forgetLeftMatch, noteMatchEnd, noteNativeBattle } from '#app/battle/launch/left-match';
-import { forgetUnfinishedMatch, UNFINISHED_MATCH_ID } from '#app/battle/launch/unfinished-match';
+import { UNFINISHED_MATCH_ID } from '#app/battle/launch/unfinished-match';
 import { useLobby } from '#app/shell/lobby-model';
 import { type AppScreen, closePanel, openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import { type BattleLaunchConfig, fightsBots } from '#battle/launch-config';
@@ -14,10 +14,7 @@ let lastLaunchId = 0;
 
 /** Starts a battle and ends the running one. The battle screen opens a session for it. */
 export function launchBattle(config: BattleLaunchConfig): void {
-  if (config.kind === 'online' && !config.spectate) {
-    forgetUnfinishedMatch();
-    forgetLeftMatch();
-  }
+  if (config.kind === 'online' && !config.spectate) forgetLeftMatch();
   if (isNativeBattleAvailable()) void offerToShell(config);
   else launchInPage(config);
 }
@@ -102,7 +99,7 @@ export function playAgain(): void {
   const { launch, session } = useBattle.getState();
   if (!launch) return;
   // The login ended during the match, so the account would earn nothing in the next one. The gate says why.
-  if (fightsBots(launch) && session?.accountId && !apiClient.loggedIn) {
+  if (fightsBots(launch) && session?.accountId && whyLoginEnded()) {
     leaveBattle();
     return;
   }

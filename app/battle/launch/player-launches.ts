@@ -1,8 +1,8 @@
 import { useBattle } from '#app/battle/battle-model';
 import { battleSocketUrl, battleToken } from '#app/battle/launch/battle-socket';
 import { isWithShell, launchBattle } from '#app/battle/launch/launch-battle';
-import { forgetLeftMatch } from '#app/battle/launch/left-match';
-import type { LeftMatch } from '#app/battle/launch/unfinished-match';
+import { forgetLeftMatch, lookForLeftMatch } from '#app/battle/launch/left-match';
+import { claimUnfinishedMatch, type LeftMatch } from '#app/battle/launch/unfinished-match';
 import { runePageFor } from '#app/collection/inscriptions/inscription-model';
 import { useLobby } from '#app/shell/lobby-model';
 import { selectHero, useSelections } from '#app/shell/selections-model';
@@ -17,6 +17,8 @@ import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import type { MatchStartInfo } from '#shared/lobby/lobby-records';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import { spellsForLane } from '#shared/lobby/mode-spells';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
 
 /* Functions that start a battle in which the player takes part. */
 
@@ -96,6 +98,11 @@ export async function startLobbyMatch(match: MatchStartInfo): Promise<void> {
 
 export async function rejoinMatch(match: LeftMatch): Promise<void> {
   forgetLeftMatch();
+  if (match.launch && !claimUnfinishedMatch(match)) {
+    showToast(say('这场对局已在另一个标签页继续或结束', 'This match went on or ended in another tab'));
+    void lookForLeftMatch();
+    return;
+  }
   const modeId = modeIdFromMatchInfo(match.mapMode, match.ruleset);
   const heroId = resolveUiHeroId(match.heroId);
   selectHero(heroId);

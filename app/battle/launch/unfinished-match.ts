@@ -9,6 +9,8 @@ import { attempt } from '#client/platform/attempt';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import { deviceModeOf } from '#shared/lobby/match-modes';
 import type { ActiveBattleMatch } from '#shared/lobby/running-matches';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
 
 /*
  * A match against bots ends with its page, which phones may close at any time. Therefore the player's orders are stored
@@ -21,14 +23,15 @@ export const UNFINISHED_MATCH_ID = 'on_this_device';
 const KEY = 'vantor_rift_unfinished_match_v1';
 
 interface UnfinishedMatch {
-  accountId: string | undefined;
   /** In another release, the same orders may lead to another match. */
   release: string | undefined;
+  /** Drawn whenever the match is begun or continued. */
+  visitId: number;
   launch: BattleLaunchConfig;
 }
 
 /** A match that waits on this device contains the launch that continues it. */
-export type LeftMatch = ActiveBattleMatch & { launch?: BattleLaunchConfig };
+export type LeftMatch = ActiveBattleMatch & Partial<Pick<UnfinishedMatch, 'launch' | 'visitId'>>;
 
 let storedLaunchId: number | undefined;
 let reports = 0;
@@ -45,8 +48,7 @@ export function keepOrders(session: BattleSession, report: string): void {
     // Other tabs wait for it before they offer the match.
     void withWebLock(KEY, () => new Promise<void>((end) => session.untilDisposed(end)));
     const hostWishes = { ...launch.hostWishes, unfinished: undefined };
-    const match: UnfinishedMatch = { accountId, release: pageScript(), launch: { ...launch, hostWishes } };
-    store(KEY, JSON.stringify(match));
+    storeMatch({ release: pageScript(), launch: { ...launch, accountId, hostWishes } });
   }
   // If there is no space for a report, the match can be continued from the one before.
   store(`${KEY}_${reports++}`, report);
@@ -64,9 +66,12 @@ export function forgetUnfinishedMatch(): void {
 export async function findUnfinishedMatch(): Promise<LeftMatch | null> {
   // The match may still run in another tab.
   await withWebLock(KEY, async () => {});
-  const match = readStored(KEY) as UnfinishedMatch | undefined;
-  if (!match || match.accountId !== apiClient.accountId || match.release !== pageScript()) return null;
-  const { launch } = match;
+  const match = readMatch();
+  if (!match) return null;
+  const { launch, visitId } = match;
+  const { accountId } = apiClient;
+  // Without a login, because a train is in a tunnel, the match still pays the account that began it.
+  if (launch.accountId && accountId && launch.accountId !== accountId) return null;
   const mode = deviceModeOf(launch.modeId);
   const seed = readReport(0)?.seed;
   if (!mode || seed === undefined) return null;
@@ -76,6 +81,16 @@ export async function findUnfinishedMatch(): Promise<LeftMatch | null> {
     unfinished.push(next);
   // Whoever left while a new match was loading has lost nothing.
   if (!unfinished.at(-1)?.ticks) return null;
+  if (match.release !== pageScript()) {
+    forgetUnfinishedMatch();
+    showToast(
+      say(
+        '游戏已更新，中断的人机对局无法继续',
+        "The game was updated, so your interrupted match can't go on",
+      ),
+    );
+    return null;
+  }
   return {
     matchId: UNFINISHED_MATCH_ID,
     mapMode: mode.mapMode,
@@ -83,7 +98,24 @@ export async function findUnfinishedMatch(): Promise<LeftMatch | null> {
     heroId: launch.localHeroId ?? DEFAULT_HERO_ID,
     wsPath: '',
     launch: { ...launch, hostWishes: { ...launch.hostWishes, seed, unfinished } },
+    visitId,
   };
+}
+
+/** Several tabs may offer the same match, but only the first to ask continues it, because it pays once. */
+export function claimUnfinishedMatch({ visitId }: LeftMatch): boolean {
+  const match = readMatch();
+  if (!match || match.visitId !== visitId) return false;
+  storeMatch(match);
+  return true;
+}
+
+function readMatch(): UnfinishedMatch | undefined {
+  return readStored(KEY) as UnfinishedMatch | undefined;
+}
+
+function storeMatch(match: Omit<UnfinishedMatch, 'visitId'>): void {
+  store(KEY, JSON.stringify({ ...match, visitId: Math.random() }));
 }
 
 function readReport(at: number): OrderReport | undefined {

@@ -286,7 +286,12 @@ test('a match against bots goes on after its page was closed, even twice, and th
   };
   const rejoin = async () => {
     await lookForLeftMatch();
-    await rejoinMatch(useLeftMatch.getState().match!);
+    const offer = useLeftMatch.getState().match!;
+    await rejoinMatch(offer);
+    const { launch } = battle();
+    // Another tab may still show the offer.
+    await rejoinMatch(offer);
+    expect(battle().launch).toBe(launch);
   };
   fight(await open({ localHeroId: 'lyra' }));
   for (const _ of ['once', 'twice']) {

@@ -53,7 +53,7 @@ export class BattleSession {
   /** Spectators and players in training may be idle for as long as they like. */
   readonly idleWatch: IdleWatch | undefined;
   /** Whose match this is, even if the login ends meanwhile. */
-  readonly accountId = apiClient.accountId;
+  readonly accountId: string | undefined;
   private readonly life = new AbortController();
 
   constructor(
@@ -62,6 +62,7 @@ export class BattleSession {
   ) {
     const { settings, keybinds } = useSettings.getState();
     const { modeId, spectate, localLane } = launch;
+    this.accountId = launch.accountId ?? apiClient.accountId;
     this.transport = createTransport(launch);
     this.client = new GameClient({
       transport: this.transport,

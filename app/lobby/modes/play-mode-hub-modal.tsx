@@ -1,11 +1,13 @@
 import { useState } from 'react';
+import { GiveUpQuestion } from '#app/battle/launch/give-up-question.tsx';
+import { useLeftMatch } from '#app/battle/launch/left-match';
 import { quickStartMode } from '#app/battle/launch/local-ready-check';
 import { keepsMatesWaiting } from '#app/lobby/party/party-rules';
 import { useSelections } from '#app/shell/selections-model';
 import { closePanel, type PanelProps } from '#app/shell/shell-model';
 import { AI_REALM_CARDS, AI_TIER_CARDS, aiTierNames } from '#catalog/ai-tier-cards';
 import { getModeRules } from '#core/map/mode-rules';
-import { botTierIn } from '#shared/lobby/match-modes';
+import { botTierIn, deviceModeOf } from '#shared/lobby/match-modes';
 import { Button } from '#ui/controls/button.tsx';
 import { Select } from '#ui/controls/fields.tsx';
 import { useI18n } from '#ui/language/use-i18n';
@@ -38,19 +40,29 @@ const modeOf = (card: HubCard) => ('cardId' in card ? card.modeId : card.id);
 export function ConnectedPlayModeHub({ onClose }: PanelProps) {
   const { modeId, aiTier } = useSelections.getState();
   const [asked, setAsked] = useState<PlayModeLaunchRequest>();
+  const [replacing, setReplacing] = useState<PlayModeLaunchRequest>();
   const begin = (request: PlayModeLaunchRequest) => {
     closePanel();
     quickStartMode(request.modeId, request.queueKind);
   };
+  const beginAlone = (request: PlayModeLaunchRequest) => {
+    if (useLeftMatch.getState().match?.launch && deviceModeOf(request.modeId)) setReplacing(request);
+    else begin(request);
+  };
   const launch = (request: PlayModeLaunchRequest) => {
     useSelections.setState({ aiTier: request.aiTier });
     if (keepsMatesWaiting(request.modeId)) setAsked(request);
-    else begin(request);
+    else beginAlone(request);
   };
   return (
     <>
       <PlayModeHubModal initialModeId={modeId} initialAiTier={aiTier} onLaunch={launch} onClose={onClose} />
-      {asked && <MatesQuestion {...asked} onAlone={() => begin(asked)} onClose={() => setAsked(undefined)} />}
+      {asked && (
+        <MatesQuestion {...asked} onAlone={() => beginAlone(asked)} onClose={() => setAsked(undefined)} />
+      )}
+      {replacing && (
+        <GiveUpQuestion onGivenUp={() => begin(replacing)} onClose={() => setReplacing(undefined)} />
+      )}
     </>
   );
 }

@@ -1,7 +1,8 @@
-import type { ReactNode } from 'react';
+import { type ReactNode, useState } from 'react';
 import { leaveAdventure } from '#adventure/world-scene/way-out';
 import { useBattle } from '#app/battle/battle-model';
-import { noteMatchEnd, useLeftMatch } from '#app/battle/launch/left-match';
+import { GiveUpQuestion } from '#app/battle/launch/give-up-question.tsx';
+import { useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
 import { modeTitle } from '#app/lobby/party/lobby-labels';
 import { cancelSearch } from '#app/lobby/party/party-news';
@@ -57,26 +58,30 @@ function LeftMatch() {
   const { match, putOffId } = useLeftMatch();
   // Only the lobby's screens show the dialog that offers the return first.
   const isInAdventure = useIsInAdventure();
+  const [isGivingUp, setGivingUp] = useState(false);
   if (!match || (match.matchId !== putOffId && !isInAdventure)) return null;
   return (
-    <Banner
-      sign={<HeroAvatar heroId={match.heroId} size={36} />}
-      title={say('你的对局仍在进行', 'Your match is still on')}
-      detail={
-        match.launch
-          ? say('战局已暂停，等你归来', 'Paused until you return')
-          : say('离场期间由 AI 托管', 'On autopilot while you are away')
-      }
-    >
-      {match.launch && (
-        <Button size="small" onClick={() => noteMatchEnd(match.matchId)}>
-          {say('放弃', 'Give up')}
+    <>
+      <Banner
+        sign={<HeroAvatar heroId={match.heroId} size={36} />}
+        title={say('你的对局仍在进行', 'Your match is still on')}
+        detail={
+          match.launch
+            ? say('战局已暂停，等你归来', 'Paused until you return')
+            : say('离场期间由 AI 托管', 'On autopilot while you are away')
+        }
+      >
+        {match.launch && (
+          <Button size="small" onClick={() => setGivingUp(true)}>
+            {say('放弃', 'Give up')}
+          </Button>
+        )}
+        <Button size="small" variant="gold" onClick={() => leaveAdventure(() => rejoinMatch(match))}>
+          {say('重返战场', 'Rejoin')}
         </Button>
-      )}
-      <Button size="small" variant="gold" onClick={() => leaveAdventure(() => rejoinMatch(match))}>
-        {say('重返战场', 'Rejoin')}
-      </Button>
-    </Banner>
+      </Banner>
+      {isGivingUp && <GiveUpQuestion onClose={() => setGivingUp(false)} />}
+    </>
   );
 }
 
