@@ -54,6 +54,8 @@ export interface BattleLaunchConfig {
   matchId?: string;
   /** Rejoins a match that is already running. */
   reconnect?: boolean;
+  /** What the host had reported of a local match when its player was interrupted. It continues from there. */
+  unfinished?: OrderReport[];
 
   /** Additional start configuration set by tools and tests, such as a seed or a whole line-up. */
   hostWishes?: LocalCoreConfig;
@@ -112,7 +114,7 @@ export interface LocalCoreConfig {
   /** Catalog heroes may be played. */
   allowDevVuzHeroes?: boolean;
   seed?: number;
-  /** What the host has reported of this match until its player was interrupted. The match continues from there. */
+  /** As in the launch. The reports belong to the match with this configuration's seed. */
   unfinished?: OrderReport[];
 
   localHeroId?: string;
@@ -177,6 +179,7 @@ export function localCoreConfigOf(
     redSeats: launch.redSeats,
     waitForLoadReady: true,
     ...launch.hostWishes,
+    ...(launch.unfinished && { unfinished: launch.unfinished, seed: launch.unfinished[0]?.seed }),
   };
 }
 

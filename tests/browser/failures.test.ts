@@ -42,19 +42,21 @@ test('with damaged settings and a worker that fails before its welcome, the matc
   const haltedAt = await page.evaluate<number>('battle.session.getLastServerTick()');
   await page.waitForTimeout(500);
   expect(await page.evaluate('battle.session.getLastServerTick()')).toBe(haltedAt);
-  await press('从头开始');
+  await press('返回大厅');
   await see('本局将不作结算');
   await page.evaluate('driver.restoreContext()');
   await page.waitForFunction(`battle.session.getLastServerTick() > ${haltedAt}`);
 });
 
-test('a worker that fails during its match is noticed, and the match can be tried again', async () => {
+test('a worker that fails during its match is noticed, and the match goes on from there', async () => {
   const page = await openBattle('');
   await matchRuns();
+  await page.waitForFunction('battle.session.getMatchTimeSec() > 6');
   await page.evaluate('battle.session.transport.worker.terminate()');
   await see('对局意外中止');
-  await press('重试');
+  await press('重返战场');
   await matchRuns();
+  expect(await page.evaluate('battle.session.getMatchTimeSec()')).toBeGreaterThan(5);
 });
 
 test.each([

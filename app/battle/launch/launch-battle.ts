@@ -1,8 +1,8 @@
 import { whyLoginEnded } from '#app/account/login-takeover';
 import { NO_BATTLE, useBattle } from '#app/battle/battle-model';
 import { battleToken } from '#app/battle/launch/battle-socket';
-import { forgetLeftMatch, noteMatchEnd, noteNativeBattle } from '#app/battle/launch/left-match';
-import { UNFINISHED_MATCH_ID } from '#app/battle/launch/unfinished-match';
+import { forgetLeftMatch, noteNativeBattle } from '#app/battle/launch/left-match';
+import { forgetOrders, ordersOf } from '#app/battle/launch/unfinished-match';
 import { useLobby } from '#app/shell/lobby-model';
 import { type AppScreen, closePanel, openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import { type BattleLaunchConfig, fightsBots } from '#battle/launch-config';
@@ -68,6 +68,9 @@ function launchInPage(config: BattleLaunchConfig): void {
 
 /** Ends the battle, if there is one, and shows another screen. The party continues to exist. */
 export function leaveBattle(screen: AppScreen = 'title'): void {
+  const { launch, ready, failure } = useBattle.getState();
+  // Nobody gives up a match that could not be loaded, or that has stopped by itself.
+  if (launch && ready && failure?.kind !== 'match_stopped') forgetOrders(launch);
   forgetBattle();
   showScreen(screen);
 }
@@ -83,10 +86,7 @@ export function returnToCompany(): void {
 useShell.subscribe((now, before) => before.screen === 'battle' && now.screen !== 'battle' && forgetBattle());
 
 function forgetBattle(): void {
-  const { launch, session, ready } = useBattle.getState();
-  session?.dispose();
-  // Whoever returns to a match, but can't load it, has not given it up.
-  if (launch && fightsBots(launch) && ready) noteMatchEnd(UNFINISHED_MATCH_ID);
+  useBattle.getState().session?.dispose();
   useBattle.setState(NO_BATTLE);
   useLobby.setState({ matchStart: null });
 }
@@ -104,6 +104,7 @@ export function playAgain(): void {
     return;
   }
   if (launch.kind !== 'online') {
+    forgetOrders(launch);
     launchBattle(repeatOf(launch));
     return;
   }
@@ -139,12 +140,15 @@ function repeatOf(launch: BattleLaunchConfig): BattleLaunchConfig {
   return { kind, modeId, ...Object.fromEntries(REPEATED_FIELDS.map((field) => [field, launch[field]])) };
 }
 
-/** Repeats the same launch after a failure; for online matches, this rejoins the running one. */
+/** Repeats the same launch after a failure. Whoever has been playing a match returns to it. */
 export async function retryBattle(): Promise<void> {
-  const { launch } = useBattle.getState();
+  const { launch, session } = useBattle.getState();
   if (!launch) return;
-  const rejoining = launch.kind === 'online' && { wsToken: await battleToken(), reconnect: !launch.spectate };
-  if (useBattle.getState().launch?.id === launch.id) launchBattle({ ...launch, ...rejoining });
+  const returning =
+    launch.kind === 'online'
+      ? { wsToken: await battleToken(), reconnect: !launch.spectate }
+      : { accountId: session?.accountId, unfinished: ordersOf(launch) ?? launch.unfinished };
+  if (useBattle.getState().launch?.id === launch.id) launchBattle({ ...launch, ...returning });
 }
 
 /** Watches the replay of the match that has just been played. */

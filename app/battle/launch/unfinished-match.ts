@@ -33,30 +33,41 @@ interface UnfinishedMatch {
 /** A match that waits on this device contains the launch that continues it. */
 export type LeftMatch = ActiveBattleMatch & Partial<Pick<UnfinishedMatch, 'launch' | 'visitId'>>;
 
-let storedLaunchId: number | undefined;
-let reports = 0;
+/** The match against bots that this page has begun or continued last. */
+let running: { launchId: number | undefined; visitId: number; reports: OrderReport[] } | undefined;
 
 /**
  * Stores a report of the match's host. The first one takes the place of the match before. It comes with the welcome,
- * when the launch does not yet contain anything that the match has filled in.
+ * when the launch does not yet contain anything that the match has filled in. After a return, it contains everything
+ * that was stored before.
  */
 export function keepOrders(session: BattleSession, report: string): void {
   const { launch, accountId } = session;
-  if (launch.id !== storedLaunchId) {
+  if (!running || launch.id !== running.launchId) {
     forgetUnfinishedMatch();
-    storedLaunchId = launch.id;
     // Other tabs wait for it before they offer the match.
     void withWebLock(KEY, () => new Promise<void>((end) => session.untilDisposed(end)));
-    const hostWishes = { ...launch.hostWishes, unfinished: undefined };
-    storeMatch({ release: pageScript(), launch: { ...launch, accountId, hostWishes } });
+    const begun = { ...launch, accountId, unfinished: undefined };
+    const visitId = storeMatch({ release: pageScript(), launch: begun });
+    running = { launchId: launch.id, visitId, reports: [] };
   }
+  const { visitId, reports } = running;
   // If there is no space for a report, the match can be continued from the one before.
-  store(`${KEY}_${reports++}`, report);
+  if (isStored(visitId)) store(`${KEY}_${reports.length}`, report);
+  reports.push(JSON.parse(report));
+}
+
+/** What the host has reported of this launch's match. */
+export function ordersOf({ id }: BattleLaunchConfig): OrderReport[] | undefined {
+  return running && id === running.launchId ? running.reports : undefined;
+}
+
+/** Called when a battle has ended or was given up. Another tab may have stored a match of its own since. */
+export function forgetOrders({ id }: BattleLaunchConfig): void {
+  if (running && id === running.launchId && isStored(running.visitId)) forgetUnfinishedMatch();
 }
 
 export function forgetUnfinishedMatch(): void {
-  storedLaunchId = undefined;
-  reports = 0;
   attempt(() => {
     for (const key of Object.keys(localStorage)) if (key.startsWith(KEY)) localStorage.removeItem(key);
   });
@@ -73,14 +84,10 @@ export async function findUnfinishedMatch(): Promise<LeftMatch | null> {
   // Without a login, because a train is in a tunnel, the match still pays the account that began it.
   if (launch.accountId && accountId && launch.accountId !== accountId) return null;
   const mode = deviceModeOf(launch.modeId);
-  const seed = readReport(0)?.seed;
-  if (!mode || seed === undefined) return null;
   const unfinished: OrderReport[] = [];
-  // Another tab may have left reports of its own match.
-  for (let next = readReport(0); next?.seed === seed; next = readReport(unfinished.length))
-    unfinished.push(next);
+  for (let next = readReport(0); next; next = readReport(unfinished.length)) unfinished.push(next);
   // Whoever left while a new match was loading has lost nothing.
-  if (!unfinished.at(-1)?.ticks) return null;
+  if (!mode || !unfinished.at(-1)?.ticks) return null;
   if (match.release !== pageScript()) {
     forgetUnfinishedMatch();
     showToast(
@@ -97,7 +104,7 @@ export async function findUnfinishedMatch(): Promise<LeftMatch | null> {
     ruleset: mode.ruleset,
     heroId: launch.localHeroId ?? DEFAULT_HERO_ID,
     wsPath: '',
-    launch: { ...launch, hostWishes: { ...launch.hostWishes, seed, unfinished } },
+    launch: { ...launch, unfinished },
     visitId,
   };
 }
@@ -114,8 +121,14 @@ function readMatch(): UnfinishedMatch | undefined {
   return readStored(KEY) as UnfinishedMatch | undefined;
 }
 
-function storeMatch(match: Omit<UnfinishedMatch, 'visitId'>): void {
-  store(KEY, JSON.stringify({ ...match, visitId: Math.random() }));
+function isStored(visitId: number): boolean {
+  return readMatch()?.visitId === visitId;
+}
+
+function storeMatch(match: Omit<UnfinishedMatch, 'visitId'>): number {
+  const visitId = Math.random();
+  store(KEY, JSON.stringify({ ...match, visitId }));
+  return visitId;
 }
 
 function readReport(at: number): OrderReport | undefined {

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { type BattleFailure, useBattle } from '#app/battle/battle-model';
 import { leaveBattle, retryBattle } from '#app/battle/launch/launch-battle';
 import { hasStakes, LeaveQuestion } from '#app/battle/screen/leave-question.tsx';
+import { fightsBots } from '#battle/launch-config';
 import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import type { TextPair } from '#shared/text/text-pair';
 import { Button } from '#ui/controls/button.tsx';
@@ -63,21 +64,35 @@ const WORDS_ONLINE: Words = {
   },
 };
 
+/** A match against bots can go on where it was. */
+const WORDS_AGAINST_BOTS: Words = {
+  ...WORDS,
+  context_lost: { ...WORDS.context_lost, again: REJOIN },
+  match_stopped: {
+    title: WORDS.match_stopped.title,
+    advice: [
+      '对局出了差错，但可以从中断处继续。',
+      'Something went wrong, but the match can go on from there.',
+    ],
+    again: REJOIN,
+  },
+};
+
 export function FailureNotice({ failure: { kind, detail } }: { failure: BattleFailure }) {
   const { say, translate } = useI18n();
   const isOnline = useBattle(({ launch }) => launch?.kind === 'online');
-  const { title, advice, again = RETRY } = (isOnline ? WORDS_ONLINE : WORDS)[kind];
+  const isAgainstBots = useBattle(({ launch }) => launch !== null && fightsBots(launch));
+  const words = isAgainstBots ? WORDS_AGAINST_BOTS : isOnline ? WORDS_ONLINE : WORDS;
+  const { title, advice, again = RETRY } = words[kind];
   // A match against bots goes on where it stopped, unless the player gives it up.
   const mustAsk = useBattle(hasStakes) && kind === 'context_lost' && !isOnline;
-  const [question, setQuestion] = useState<'leave' | 'restart'>();
+  const [isAsked, setIsAsked] = useState(false);
   const leave = () => leaveBattle();
   const ways = (
     <>
-      <Button onClick={mustAsk ? () => setQuestion('leave') : leave}>
-        {say('返回大厅', 'Back to lobby')}
-      </Button>
+      <Button onClick={mustAsk ? () => setIsAsked(true) : leave}>{say('返回大厅', 'Back to lobby')}</Button>
       {kind !== 'connection_ended' && (
-        <Button variant="gold" glyph="refresh" onClick={mustAsk ? () => setQuestion('restart') : retryBattle}>
+        <Button variant="gold" glyph="refresh" onClick={retryBattle}>
           {say(...again)}
         </Button>
       )}
@@ -86,13 +101,7 @@ export function FailureNotice({ failure: { kind, detail } }: { failure: BattleFa
   return (
     <Window title={say(...title)} size="small" footer={ways}>
       <Empty glyph="warning" title={say(...advice)} hint={detail && translate(detail)} />
-      {question && (
-        <LeaveQuestion
-          restarts={question === 'restart'}
-          onConfirm={question === 'restart' ? retryBattle : leave}
-          onCancel={() => setQuestion(undefined)}
-        />
-      )}
+      {isAsked && <LeaveQuestion restarts={false} onConfirm={leave} onCancel={() => setIsAsked(false)} />}
     </Window>
   );
 }

@@ -1,13 +1,12 @@
 import { type BattleResult, type RecordedReplayInfo, useBattle } from '#app/battle/battle-model';
-import { noteMatchEnd } from '#app/battle/launch/left-match';
-import { UNFINISHED_MATCH_ID } from '#app/battle/launch/unfinished-match';
+import { forgetOrders } from '#app/battle/launch/unfinished-match';
 import { confirmMatch } from '#app/battle/results/match-confirmation';
 import { buildMatchResultRows } from '#app/battle/results/match-rows';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { changeDeviceWallet } from '#app/economy/device-wallet';
 import { applyLocalMatchPayout } from '#app/economy/local-match-payout';
 import { keepReplay } from '#app/replays/vault/replay-actions';
-import { type BattleLaunchConfig, fightsBots } from '#battle/launch-config';
+import type { BattleLaunchConfig } from '#battle/launch-config';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import type { GameClient } from '#client/game-client/game-client';
 import { getModeRules } from '#core/map/mode-rules';
@@ -31,7 +30,7 @@ export function endMatch(session: BattleSession, over: MatchOverInfo): void {
   const fallsNexus =
     winner !== null && reason === 'nexus_destroyed' && !getModeRules(launch.modeId).isRoyaleMode;
   useBattle.setState({ panels: new Set(), scoreboardPinned: false });
-  if (fightsBots(launch)) noteMatchEnd(UNFINISHED_MATCH_ID);
+  forgetOrders(launch);
   // Paid immediately, because the player may leave before the results are shown.
   const earnings = payFor(session, over);
   if (fallsNexus) lookAtLosers(client, winner);
