@@ -111,6 +111,23 @@ describe('with a server', () => {
     expect(stonesOf(accountId) - before).toBe(180);
   });
 
+  test('a run whose page was closed starts again for nothing, pays once, and costs stamina the next time', async () => {
+    const { client } = await server.player();
+    for (const account of [client, server.client()]) {
+      const closed = await openHub(account);
+      await startStageRun(closed.hub, 'campaign', FIRST);
+      const { hub } = await openHub(account, closed.records);
+      await startStageRun(hub, 'campaign', FIRST);
+      await settleStageRun(hub, play(hub));
+      expect(hub.state).toMatchObject({
+        settlement: { firstClearBonus: 120 },
+        progress: { stamina: 114 },
+      });
+      await startStageRun(hub, 'campaign', FIRST);
+      expect(hub.state.progress.stamina).toBe(108);
+    }
+  });
+
   test('a start that the player has left begins nothing later, and costs nothing again', async () => {
     const { client } = await server.player();
     let answer = () => {};

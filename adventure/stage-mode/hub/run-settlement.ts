@@ -97,7 +97,7 @@ function outdatedText(): string {
 /** Leaves a run, or stops trying to submit it. Its stamina is not returned. */
 export function abandonStageRun(hub: StageHub): void {
   if (hub.state.isSettling) return;
-  if (hub.state.pending) keepUnconfirmedRun(hub, null);
+  keepUnconfirmedRun(hub, null);
   hub.set({ launch: null, pending: null });
 }
 
@@ -142,6 +142,7 @@ function settleOnDevice(hub: StageHub, launch: StageLaunch, { result }: RunOutco
   const bonus = firstClearBonusOf(progress, launch, result);
   const achievement = achievementOf(progress, launch, { ...result, dateKey: hub.todayKey });
   hub.changeProgress(achievement, result.rewardSpiritStones + bonus);
+  keepUnconfirmedRun(hub, null);
   if (result.victory) payWinOnDevice(hub.services.device, winOf(launch, result, bonus));
   return { rewardSpiritStones: result.rewardSpiritStones, firstClearBonus: bonus };
 }

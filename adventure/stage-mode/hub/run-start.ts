@@ -10,6 +10,7 @@ import {
 import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
 import { towerPreview } from '#adventure/stage-mode/hub/hub-choices';
 import { DROPPED, type StageHub, type StageLaunch } from '#adventure/stage-mode/hub/stage-hub';
+import { keepUnconfirmedRun, recallPaidStart } from '#adventure/stage-mode/hub/unconfirmed-run';
 import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import { say } from '#ui/language/i18n';
 
@@ -51,12 +52,15 @@ export async function startStageRun(
   if (practiceReplay)
     grant = { build: hub.state.settlement?.session.build ?? buildStartLoadout(stage.id, wish.heroId) };
   else
-    grant = hub.isSignedIn
-      ? await askServer(hub, wish, options.towerChoice)
-      : askDevice(hub, wish, stage.staminaCost);
+    grant =
+      recallPaidStart(hub, wish) ??
+      (hub.isSignedIn
+        ? await askServer(hub, wish, options.towerChoice)
+        : askDevice(hub, wish, stage.staminaCost));
   if (!grant) return;
   const ticket = { ...wish, ...grant };
   const launch = { ...ticket, practiceReplay, stage: stageOfTicket(ticket).stage };
+  if (stage.staminaCost > 0 && !practiceReplay) keepUnconfirmedRun(hub, { launch });
   hub.set({ launch, settlement: null, isResultShown: false });
   if (isEnhancedTower(ticket) && !practiceReplay)
     hub.changeClimb({ floor, blessings: ticket.blessings ?? [], offer: [] });
