@@ -7,21 +7,19 @@ import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 import { chooseBuild, chosenBuild } from './chosen-builds';
 import {
+  keepEdited,
   keepOnDevice,
   noteUnsent,
   readAccountPlans,
   readDevicePlans,
+  readEdited,
   repairPlans,
-  type ShownPlans,
   textOf,
 } from './saved-plans';
 
 export type BuildPlans = ReturnType<typeof createBuildPlans>;
 
 let opened: BuildPlans | undefined;
-
-/** Plans with unsaved changes, by account and hero. They outlast the window, but not the page. */
-const unsaved = new Map<string, ShownPlans>();
 
 export function openBuildPlans(heroId: string): BuildPlans {
   if (opened?.heroId !== heroId) opened = createBuildPlans(heroId);
@@ -30,7 +28,6 @@ export function openBuildPlans(heroId: string): BuildPlans {
 
 /** The five build plans of a hero: first those stored on the device, then those of the account. */
 export function createBuildPlans(heroId: string) {
-  const unsavedKey = () => `${apiClient.accountId} ${heroId}`;
   const model = createStore(() => ({
     ...readDevicePlans(heroId),
     planIndex: 0,
@@ -69,7 +66,7 @@ export function createBuildPlans(heroId: string) {
     heroId,
 
     async load(): Promise<void> {
-      const edited = unsaved.get(unsavedKey());
+      const edited = readEdited(heroId);
       const shown = edited ?? readDevicePlans(heroId);
       model.setState({ ...shown, isEdited: edited !== undefined });
       if (edited || !apiClient.loggedIn) return;
@@ -88,7 +85,7 @@ export function createBuildPlans(heroId: string) {
       const items = plan.items.toSpliced(slot, 1, itemId).filter(Boolean);
       const plans = before.with(planIndex, { ...plan, items });
       const edited = [...others, planIndex];
-      unsaved.set(unsavedKey(), { plans, replaced, edited });
+      keepEdited(heroId, { plans, replaced, edited });
       model.setState({ plans, edited, isEdited: true, editedSlot: undefined });
     },
 
@@ -96,7 +93,7 @@ export function createBuildPlans(heroId: string) {
       const { nameZh, nameEn } = getUiHero(heroId);
       const { plans } = model.getState();
       keepOnDevice(heroId, plans);
-      unsaved.delete(unsavedKey());
+      keepEdited(heroId, null);
       const inUse = plans.find(({ id }) => id === chosenBuild(heroId)?.id);
       if (inUse) chooseBuild(heroId, inUse);
       model.setState({ isEdited: false });

@@ -54,6 +54,22 @@ export function readDevicePlans(heroId: string): ShownPlans {
   return { plans, replaced: readUnsent(heroId) ?? [textOf(stored ? plans : [])], edited: [] };
 }
 
+/** Plans with unsaved changes outlast their window and the page, which phones may close at any time. */
+export function keepEdited(heroId: string, edited: ShownPlans | null): void {
+  writeStored(editedKeyOf(heroId), edited);
+}
+
+export function readEdited(heroId: string): ShownPlans | undefined {
+  const stored = readStored(editedKeyOf(heroId));
+  if (!stored) return undefined;
+  const { plans, replaced, edited } = fieldsOf(stored);
+  return {
+    plans: repairPlans(heroId, plans),
+    replaced: listOf(replaced),
+    edited: listOf(edited) as number[],
+  };
+}
+
 export function textOf(plans: readonly BuildPlan[]): string {
   return JSON.stringify(plans.map(({ name, items }) => [name, items]));
 }
@@ -69,6 +85,10 @@ export function noteUnsent(heroId: string, replaced: ShownPlans['replaced'] | nu
 
 function plansKeyOf(heroId: string): string {
   return `vantor_rift_builds_v1_${heroId}`;
+}
+
+function editedKeyOf(heroId: string): string {
+  return `vantor_rift_builds_edited_v1_${apiClient.accountId}_${heroId}`;
 }
 
 function unsentKeyOf(heroId: string): string {

@@ -9,6 +9,7 @@ import {
   type InscriptionStore,
   MIN_PAGE_LIMIT,
   numberedPageName,
+  type RunePageList,
   type SavedRunePage,
 } from '#shared/inscriptions/inscription-store';
 import { normalizeRunePage } from '#shared/inscriptions/rune-page-repair';
@@ -19,6 +20,8 @@ export const STORE_KEY = 'vantor_rift_v4_inscriptions_v1';
 const SINGLE_PAGE_KEY = 'vantor_rift_v4_rune_page';
 /** What the account that played here last had, for when its server can't be asked. */
 const ACCOUNT_COPY_KEY = 'vantor_rift_account_inscriptions_v1';
+/** Changes that an account has not saved yet, because phones may close the page at any time. */
+const UNSAVED_KEY = 'vantor_rift_unsaved_inscriptions_v1';
 
 export function saveInscriptionStore(store: InscriptionStore): void {
   writeStored(STORE_KEY, store);
@@ -40,6 +43,23 @@ export function loadInscriptionStore(accountId?: string): InscriptionStore {
   if (record !== undefined) return repairStore(record);
   const single = readStored(SINGLE_PAGE_KEY);
   return single ? storeWithPage(single) : repairStore(copy.store);
+}
+
+export interface EditedPages {
+  store: InscriptionStore;
+  /** The last saved pages while there are unsaved changes, otherwise null. */
+  lastSaved: RunePageList | null;
+}
+
+export function keepUnsavedPages(accountId: string, { store, lastSaved }: EditedPages): void {
+  writeStored(UNSAVED_KEY, lastSaved && { accountId, store, lastSaved });
+}
+
+export function loadEditedPages(accountId?: string): EditedPages {
+  const unsaved = fieldsOf(readStored(UNSAVED_KEY));
+  if (!accountId || unsaved.accountId !== accountId)
+    return { store: loadInscriptionStore(accountId), lastSaved: null };
+  return { store: repairStore(unsaved.store), lastSaved: repairStore(unsaved.lastSaved) };
 }
 
 /** Repairs each field by itself, so that one damaged page does not affect the others. */

@@ -14,18 +14,17 @@ import {
 import { applyServerRunePages, inscriptionStoreToServerPages } from '#shared/inscriptions/server-pages';
 import { say } from '#ui/language/i18n';
 import {
-  loadInscriptionStore,
+  type EditedPages,
+  keepUnsavedPages,
+  loadEditedPages,
   STORE_KEY,
   saveAccountCopy,
   saveInscriptionStore,
 } from './device-inscriptions';
 import { joinPages } from './joined-pages';
 
-interface InscriptionsState {
-  /** The inscriptions of the signed-in account, otherwise those of the device. Changes to one never reach the other. */
-  store: InscriptionStore;
-  /** The last saved pages while there are unsaved changes, otherwise null. */
-  lastSaved: RunePageList | null;
+/** The inscriptions of the signed-in account, otherwise those of the device. Changes to one never reach the other. */
+interface InscriptionsState extends EditedPages {
   /**
    * False until the account's pages have been loaded. Until then, the device's copy of them counts in battle, but
    * saving it could overwrite newer pages.
@@ -52,7 +51,7 @@ export function adoptFromOtherTab({ key }: Pick<StorageEvent, 'key'>): void {
 
 function startingState(): InscriptionsState {
   const { accountId, loggedIn } = apiClient;
-  return { store: loadInscriptionStore(accountId), lastSaved: null, isRead: !loggedIn };
+  return { ...loadEditedPages(accountId), isRead: !loggedIn };
 }
 
 /** The pages as they count in battle: as last saved, with the levels of the player's best copies. */
@@ -164,6 +163,12 @@ export async function refreshInscriptions(): Promise<void> {
     orNothing(apiClient.inscriptionsState()),
   ]);
   if (apiClient.accountId !== accountId) return;
+  const edited = useInscriptions.getState();
+  // What was changed before these pages arrived, or even before the last page was closed, is changed in them.
+  if (list && edited.lastSaved && !edited.isRead) {
+    takeLatestPages(list);
+    useInscriptions.setState({ isRead: true });
+  }
   const { store: now, lastSaved, isRead } = useInscriptions.getState();
   const takesPages = !lastSaved && now.pages === before.pages;
   const store = {
@@ -180,6 +185,9 @@ function adopt(
 ): void {
   const { accountId } = apiClient;
   if (!accountId) saveInscriptionStore(store);
-  else if (isRead && !lastSaved) saveAccountCopy(accountId, store);
+  else {
+    if (isRead && !lastSaved) saveAccountCopy(accountId, store);
+    keepUnsavedPages(accountId, { store, lastSaved });
+  }
   useInscriptions.setState({ store, lastSaved, isRead });
 }

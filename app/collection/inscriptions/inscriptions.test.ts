@@ -146,7 +146,7 @@ test('a slot takes the next owned copy until a battle sorts them once saved, and
   expect(redInBattle()?.slice(0, 7)).toEqual([5, 5, 5, 3, 3, 3, undefined]);
 });
 
-test('unsaved pages outlive a refresh and a save that was under way, and are not kept on the device', async () => {
+test("unsaved pages outlive a refresh, a save that was under way and the page, and never become the device's", async () => {
   const { client } = await enter('account');
   renameCurrentPage('first');
   await refreshInscriptions();
@@ -162,6 +162,11 @@ test('unsaved pages outlive a refresh and a save that was under way, and are not
   expect(currentPage().name).toBe('first');
   renameCurrentPage('third');
   expect(loadInscriptionStore().pages[0]!.name).toBe('first');
+  await restart();
+  expect(currentPage().name).toBe('third');
+  expect(await saveWorkshopPages()).toBe(true);
+  await restart();
+  expect([currentPage().name, useInscriptions.getState().lastSaved]).toEqual(['third', null]);
 });
 
 test("an account's pages serve without its server, but never replace newer ones, nor a guest's own", async () => {
