@@ -1,5 +1,5 @@
 import { TICK_MS } from '#battle/client/render-clock';
-import { type ReplayCaptureInput, ReplayRecorder } from '#shared/replay/replay-recorder';
+import { type RecordedPast, type ReplayCaptureInput, ReplayRecorder } from '#shared/replay/replay-recorder';
 import type { FogViewMode, MatchMeta } from '#shared/transport/battle-transport';
 import type { WireEventRecord } from '#shared/wire/event-record';
 import type { GlobalStats } from '#shared/wire/global-stats';
@@ -28,6 +28,12 @@ export class MatchRecording {
       source: isOnline ? 'server_live' : 'local_browser',
       recordedView: view,
     });
+  }
+
+  /** Continues what was recorded before the match's page was closed. */
+  resume(past: RecordedPast): void {
+    this.recorder.takeOver(past);
+    this.recordTimeOffsetMs = 0;
   }
 
   dropTimeBase(): void {

@@ -9,7 +9,7 @@ import { resetSnapshotDecodeState } from '#shared/wire/snapshot-state';
  * match, the recording, the list of known events and the heroes seen so far are kept.
  */
 export function startSession(client: BattleClient, welcome: WelcomeMessage): void {
-  const { heroEntityId, team, serverTime, sessionEpoch, matchMeta, knownHeroes = [] } = welcome;
+  const { heroEntityId, team, serverTime, sessionEpoch, matchMeta, knownHeroes = [], recorded } = welcome;
   const { mode } = client.transport;
   const nowMs = client.platform.now();
   const isSpectator = heroEntityId === 0;
@@ -39,6 +39,7 @@ export function startSession(client: BattleClient, welcome: WelcomeMessage): voi
     client.falls.clear();
     client.deeds.clear();
   }
+  if (recorded) client.recording.resume(recorded);
   client.deeds.learn(knownHeroes);
   for (const { entityId, fellAtSec, shown } of knownHeroes)
     if (fellAtSec !== undefined) client.falls.note(entityId, shown.level ?? 1, fellAtSec, matchMeta?.modeId);

@@ -8,6 +8,7 @@ import { type FrameReceiver, FrameView } from '#shared/projection/frame-view';
 import { computeGlobalStats } from '#shared/projection/global-stats';
 import { convertCoreEvents, type EventSource } from '#shared/projection/match-events';
 import { HeroTemplateTable } from '#shared/projection/unit-entity';
+import type { ReplayRecorder } from '#shared/replay/replay-recorder';
 import type { ChatMessage, FogViewMode } from '#shared/transport/battle-transport';
 import { encodeEventBlock } from '#shared/wire/event-codec';
 import type { GlobalStats } from '#shared/wire/global-stats';
@@ -89,6 +90,21 @@ export class FrameEncoder implements EventSource {
     );
     const records = convertCoreEvents(rawEvents, frameView, this);
     return { snapshotBytes, eventBytes: records.length > 0 ? encodeEventBlock(records) : null, rawEvents };
+  }
+
+  /** Records what the receiver would see now, without a frame for him. */
+  record(recorder: ReplayRecorder): void {
+    const { world, frameView } = this;
+    frameView.gather();
+    recorder.capture({
+      serverTick: world.tick,
+      timeMs: 1000 * world.timeSec,
+      matchTimeDeci: Math.round(world.timeSec * 10),
+      entities: frameView.entities,
+      fogGrid: frameView.refreshFog(),
+      globalStats: computeGlobalStats(world),
+      freshEvents: convertCoreEvents(world.drainEvents(), frameView, this),
+    });
   }
 }
 

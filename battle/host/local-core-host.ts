@@ -34,9 +34,9 @@ import type { PlayedMatch } from '#shared/account-api/device-matches';
 import type {
   CombatDebugSubscription,
   FogViewMode,
-  KnownHero,
   MatchOverInfo,
   MatchPlayerInfo,
+  WelcomeMessage,
 } from '#shared/transport/battle-transport';
 import { decodeCommandBatch } from '#shared/wire/command-codec';
 
@@ -78,6 +78,8 @@ export class LocalCoreHost {
   viewEpoch = 1;
   paused = false;
   playbackRate = 1;
+  /** A match to which its player returns is opened once it has been replayed. */
+  private isOpen = false;
   /** After the end has been reported, nothing else is sent. */
   overEmitted = false;
   /** What the ticks of the last step took. */
@@ -120,7 +122,7 @@ export class LocalCoreHost {
     if (resolved.enableMacroCoach) this.coach = new MacroCoach(this);
     this.lookAround();
     if (resolved.broadcastDelaySec > 0) this.broadcast = new DelayedBroadcast(this);
-    this.openMatch();
+    if (!resolved.unfinished) this.openMatch();
   }
 
   // ---------------------------------------------------------------- running
@@ -169,6 +171,7 @@ export class LocalCoreHost {
 
   /** Sends one frame with everything that happened since the last. */
   emitSnapshot(forceFull: boolean): void {
+    if (!this.isOpen) return;
     const { callbacks, world } = this;
     const { snapshotBytes, eventBytes, rawEvents } = this.frames.encode(forceFull);
     const notices = doctrineNoticesFor(this.config.localTeam, rawEvents);
@@ -339,8 +342,8 @@ export class LocalCoreHost {
     world.drainEvents();
   }
 
-  /** Also called for a player who returns. */
-  openMatch(knownHeroes?: KnownHero[]): void {
+  openMatch(past?: Pick<WelcomeMessage, 'knownHeroes' | 'recorded'>): void {
+    this.isOpen = true;
     const { callbacks, config, world, players, matchId } = this;
     const { localPlayerId, localTeam, spectate, modeId } = config;
     callbacks.onWelcome({
@@ -351,7 +354,7 @@ export class LocalCoreHost {
       serverTime: 0,
       sessionEpoch: 1,
       matchMeta: { matchId, mapId: world.mode.mapVariant, modeId, players },
-      knownHeroes,
+      ...past,
     });
     if (spectate) callbacks.onNotice?.('spectate_vision', this.frames.view);
     if (this.broadcast) this.broadcast.open();

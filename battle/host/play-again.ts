@@ -5,6 +5,7 @@ import { Sightings } from '#battle/host/sightings';
 import type { LocalCoreConfig } from '#battle/launch-config';
 import { TICKS_PER_SECOND } from '#core/model/basics';
 import type { PlayedMatch } from '#shared/account-api/device-matches';
+import { ReplayRecorder } from '#shared/replay/replay-recorder';
 import { decodeCommandBatch, encodeCommandBatch } from '#shared/wire/command-codec';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
@@ -17,6 +18,7 @@ const NOBODY: LocalCoreCallbacks = { onWelcome() {}, onFrame() {}, onCmdAck() {}
 const MOST_ORDERS = { atOnce: 2000, perTick: 3 };
 
 const TICKS_PER_NOTICE = 300;
+const TICKS_PER_RECORD = 2;
 
 /** The order to stop may have been lost with the page. */
 const LET_GO = encodeCommandBatch({
@@ -31,37 +33,47 @@ const LET_GO = encodeCommandBatch({
  */
 export function* playAgain({ setup, ...played }: PlayedMatch): Generator<number, LocalCoreHost> {
   const host = new LocalCoreHost(setup, NOBODY);
-  yield* repeatOrders(host, played);
+  for (const tick of repeatOrders(host, played)) {
+    host.world.drainEvents();
+    yield tick;
+  }
   return host;
 }
 
 /**
  * Starts the match of this configuration. If its player was interrupted in it, it is first replayed up to there, which
- * may take minutes.
+ * may take minutes. Meanwhile, it is recorded, so that the replay of the whole match is complete.
  */
 export function enterMatch(
   config: LocalCoreConfig,
   callbacks: LocalCoreCallbacks,
   clock?: HostClock,
 ): LocalCoreHost {
-  const { unfinished = [] } = config;
-  const ticks = unfinished.at(-1)?.ticks;
-  if (ticks === undefined) return new LocalCoreHost(config, callbacks, clock);
+  const { unfinished } = config;
+  if (!unfinished) return new LocalCoreHost(config, callbacks, clock);
+  const ticks = unfinished.at(-1)?.ticks ?? 0;
+  // Nobody wants to hear now what happened until then.
   const report = { ...NOBODY };
   const host = new LocalCoreHost(config, report, clock);
   const sightings = new Sightings(host.world);
+  const recorder = new ReplayRecorder();
+  recorder.setRecordingContext({ recordedView: host.config.localTeam });
+  host.frames.record(recorder);
   for (const tick of repeatOrders(host, { orders: joinReports(unfinished), ticks })) {
+    if (tick % TICKS_PER_RECORD === 0 || tick === ticks) host.frames.record(recorder);
     if (tick % TICKS_PER_SECOND === 0) sightings.note();
     if (tick % TICKS_PER_NOTICE === 0) callbacks.onNotice?.('match_replayed', String(tick / ticks));
   }
   if (host.localHero.analogDir) host.applyCmdBatchBytes(LET_GO);
-  // Nobody wants to hear now what happened until then.
-  host.emitSnapshot(false);
   Object.assign(report, callbacks);
-  host.openMatch(sightings.enemiesOf(host.config.localTeam));
+  host.openMatch({
+    knownHeroes: sightings.enemiesOf(host.config.localTeam),
+    recorded: recorder.handOver(),
+  });
   return host;
 }
 
+/** The events of each tick are left to the caller. */
 function* repeatOrders(
   host: LocalCoreHost,
   { orders, ticks }: Pick<PlayedMatch, 'orders' | 'ticks'>,
@@ -70,7 +82,6 @@ function* repeatOrders(
   function* playUntil(tick: number): Generator<number, void> {
     while (world.tick < Math.min(tick, ticks) && !world.winner) {
       world.stepTick();
-      world.drainEvents();
       yield world.tick;
     }
   }

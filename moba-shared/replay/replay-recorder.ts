@@ -66,6 +66,16 @@ export interface ReplayRecordingContext {
   recordedView?: FogViewMode;
 }
 
+/** A recording so far. Another recorder can continue it, also in another thread. */
+export interface RecordedPast {
+  chunks: SealedChunk[];
+  markers: ReplayMarker[];
+  frameCount: number;
+  eventSeq: number;
+  endTimeMs: number;
+  wasTruncated: boolean;
+}
+
 interface SealedChunk {
   tick: number;
   timeMs: number;
@@ -146,6 +156,24 @@ export class ReplayRecorder {
     this.eventSeq = 0;
     this.markers = [];
     this.wasTruncated = false;
+  }
+
+  /** Ends this recording, so that another recorder can continue it. */
+  handOver(): RecordedPast {
+    if (this.activeFrames.length > 0) this.sealActiveChunk();
+    const { sealedChunks: chunks, markers, totalFrames: frameCount, eventSeq, wasTruncated } = this;
+    return { chunks, markers, frameCount, eventSeq, endTimeMs: this.latestTimeMs, wasTruncated };
+  }
+
+  /** Only for a recorder that has no frames yet. */
+  takeOver({ chunks, markers, frameCount, eventSeq, endTimeMs, wasTruncated }: RecordedPast): void {
+    this.sealedChunks = chunks;
+    this.sealedBodyBytes = chunks.reduce((sum, { bytes }) => sum + bytes.length, 0);
+    this.markers = markers;
+    this.totalFrames = frameCount;
+    this.eventSeq = eventSeq;
+    this.latestTimeMs = endTimeMs;
+    this.wasTruncated = wasTruncated;
   }
 
   /** Records the frame, unless it contains no events and too little time has passed since the last one. */

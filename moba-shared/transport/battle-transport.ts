@@ -2,6 +2,7 @@ import type { PlayTeam } from '#core/model/basics';
 import type { CombatDebugPayload } from '#core/model/damage-trace';
 import type { DoctrineCommand, DoctrineNotice, DoctrineTeamSnapshot } from '#core/model/doctrine';
 import type { PlayedMatch } from '#shared/account-api/device-matches';
+import type { RecordedPast } from '#shared/replay/replay-recorder';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { CmdAck } from '#shared/wire/command-record';
 
@@ -92,6 +93,8 @@ export interface WelcomeMessage {
   matchMeta?: MatchMeta;
   /** For players: what their team knows of its enemies at this moment. */
   knownHeroes?: KnownHero[];
+  /** Only of a match on this device: what its player has seen before he was interrupted. */
+  recorded?: RecordedPast;
 }
 
 export interface KnownHero {

@@ -306,6 +306,7 @@ test('a match against bots goes on after its page was closed, even twice, and th
     await rejoin();
     const back = await open();
     expect(battle().hud?.self).toEqual(self);
+    expect(back.session.client.session.recording.recorder.getStartMs()).toBe(0);
     fight(back);
   }
 
