@@ -4,6 +4,7 @@ import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import { syncCloudSettings } from '#app/account/cloud-settings';
 import { launchBattle } from '#app/battle/launch/launch-battle';
+import { useLeftMatch } from '#app/battle/launch/left-match';
 import { followAccountSession } from '#app/boot/account-session';
 import { AppRoot } from '#app/boot/app-root.tsx';
 import { followBackButton } from '#app/boot/back-button';
@@ -29,6 +30,7 @@ async function boot(): Promise<void> {
   followAccountSession();
   connectAfterGate();
   preloadBattle();
+  preloadReturn();
   syncCloudSettings();
   await Promise.all([loadPhrases(), hasAutostart && autostart()]);
   flushSync(() => createRoot(document.getElementById('app')!).render(<AppRoot />));
@@ -73,6 +75,21 @@ function preloadBattle(): void {
       await (await import('#app/battle/session/ready-battle')).readyBattle(screen === 'draft');
     } catch {
       // The battle will try again and report the error.
+    }
+  });
+}
+
+/** The way back into a match against bots takes its time, so it begins while the player is still being asked. */
+function preloadReturn(): void {
+  useLeftMatch.subscribe(async ({ match, putOffId }, { match: before }) => {
+    const launch = match?.matchId === putOffId ? undefined : match?.launch;
+    if (launch ? match?.visitId === before?.visitId : !before?.launch) return;
+    try {
+      const { dismissLocalCoreWorker, readyReturn } = await import('#app/battle/session/ready-battle');
+      if (launch) await Promise.all([readyReturn(launch), loadBattleScreen()]);
+      else if (useShell.getState().screen !== 'battle') dismissLocalCoreWorker();
+    } catch {
+      // As above.
     }
   });
 }

@@ -6,6 +6,7 @@ import type { LocalCoreConfig } from '#battle/launch-config';
 import { TICKS_PER_SECOND } from '#core/model/basics';
 import type { PlayedMatch } from '#shared/account-api/device-matches';
 import { ReplayRecorder } from '#shared/replay/replay-recorder';
+import type { WelcomeMessage } from '#shared/transport/battle-transport';
 import { decodeCommandBatch, encodeCommandBatch } from '#shared/wire/command-codec';
 import { WireCommandType } from '#shared/wire/wire-enums';
 
@@ -40,19 +41,24 @@ export function* playAgain({ setup, ...played }: PlayedMatch): Generator<number,
   return host;
 }
 
+/** A match that has been replayed up to where its player was interrupted, but does not report anything yet. */
+export interface ReplayedPast {
+  host: LocalCoreHost;
+  report: LocalCoreCallbacks;
+  welcome: Pick<WelcomeMessage, 'knownHeroes' | 'recorded'>;
+}
+
 /**
- * Starts the match of this configuration. If its player was interrupted in it, it is first replayed up to there, which
- * may take minutes. Meanwhile, it is recorded, so that the replay of the whole match is complete.
+ * Replays an interrupted match, which may take minutes. It is recorded as well, so that the replay of the whole match
+ * is complete.
  */
-export function enterMatch(
+export function replayPast(
   config: LocalCoreConfig,
-  callbacks: LocalCoreCallbacks,
+  onNotice: LocalCoreCallbacks['onNotice'],
   clock?: HostClock,
-): LocalCoreHost {
-  const { unfinished } = config;
-  if (!unfinished) return new LocalCoreHost(config, callbacks, clock);
+): ReplayedPast {
+  const { unfinished = [] } = config;
   const ticks = unfinished.at(-1)?.ticks ?? 0;
-  // Nobody wants to hear now what happened until then.
   const report = { ...NOBODY };
   const host = new LocalCoreHost(config, report, clock);
   const sightings = new Sightings(host.world);
@@ -62,14 +68,24 @@ export function enterMatch(
   for (const tick of repeatOrders(host, { orders: joinReports(unfinished), ticks })) {
     if (tick % TICKS_PER_RECORD === 0 || tick === ticks) host.frames.record(recorder);
     if (tick % TICKS_PER_SECOND === 0) sightings.note();
-    if (tick % TICKS_PER_NOTICE === 0) callbacks.onNotice?.('match_replayed', String(tick / ticks));
+    if (tick % TICKS_PER_NOTICE === 0) onNotice?.('match_replayed', String(tick / ticks));
   }
   if (host.localHero.analogDir) host.applyCmdBatchBytes(LET_GO);
+  const knownHeroes = sightings.enemiesOf(host.config.localTeam);
+  return { host, report, welcome: { knownHeroes, recorded: recorder.handOver() } };
+}
+
+/** Starts the match of this configuration, or continues it if its player was interrupted. */
+export function enterMatch(
+  config: LocalCoreConfig,
+  callbacks: LocalCoreCallbacks,
+  clock?: HostClock,
+  past?: ReplayedPast,
+): LocalCoreHost {
+  if (!config.unfinished) return new LocalCoreHost(config, callbacks, clock);
+  const { host, report, welcome } = past ?? replayPast(config, callbacks.onNotice, clock);
   Object.assign(report, callbacks);
-  host.openMatch({
-    knownHeroes: sightings.enemiesOf(host.config.localTeam),
-    recorded: recorder.handOver(),
-  });
+  host.openMatch(welcome);
   return host;
 }
 

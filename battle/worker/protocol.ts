@@ -18,6 +18,8 @@ export const LOCAL_MATCH_FAILED = 'local_match_failed';
 
 /** From the page to the worker that runs its local match. */
 export type LocalCoreInMessage =
+  /** The match to which the player will probably return. A start with the same configuration follows. */
+  | { t: 'replay'; config: LocalCoreConfig }
   | { t: 'start'; config: LocalCoreConfig }
   | { t: 'load_progress'; pct: number }
   /** An encoded batch of orders; its memory is transferred. */

@@ -28,19 +28,43 @@ import { TransportCallbacks } from '#shared/transport/transport-callbacks';
 import { ChatChannel } from '#shared/wire/wire-enums';
 
 /** Starts the script that runs local matches; nothing where there are no workers. */
-export type StartLocalCoreWorker = () => Worker | undefined;
+export type StartLocalCoreWorker = (config: LocalCoreConfig) => Worker | undefined;
 
-const startLocalCoreWorker: StartLocalCoreWorker = () => {
+const startLocalCoreWorker: StartLocalCoreWorker = ({ unfinished }) => {
+  if (pastId(replayed) !== pastId(unfinished)) dismissLocalCoreWorker();
   const worker = standingBy ?? openLocalCoreWorker();
+  replayed = undefined;
   standingBy = undefined;
   return worker;
 };
 
 let standingBy: Worker | undefined;
+/** The past of the match that the worker standing by already replays. */
+let replayed: LocalCoreConfig['unfinished'];
 
 /** Loads the script for the next local match in advance. */
 export function readyLocalCoreWorker(): void {
   standingBy ??= openLocalCoreWorker();
+}
+
+/** Replays the match to which the player is asked to return. */
+export function replayInAdvance(config: LocalCoreConfig): void {
+  dismissLocalCoreWorker();
+  readyLocalCoreWorker();
+  standingBy?.postMessage({ t: 'replay', config } satisfies LocalCoreInMessage);
+  replayed = config.unfinished;
+}
+
+function pastId(past: LocalCoreConfig['unfinished']): string | undefined {
+  const last = past?.at(-1);
+  return last && `${last.seed} ${last.ticks}`;
+}
+
+/** Frees the memory of a worker that no match needs. */
+export function dismissLocalCoreWorker(): void {
+  standingBy?.terminate();
+  standingBy = undefined;
+  replayed = undefined;
 }
 
 function openLocalCoreWorker(): Worker | undefined {
@@ -137,7 +161,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
 
   private tryStartWorker(): Worker | undefined {
     try {
-      return this.startWorker();
+      return this.startWorker(this.config);
     } catch (error) {
       console.warn('The match runs on the page: no worker could be made.', error);
       return undefined;

@@ -36,3 +36,15 @@ test('a match that stands still wakes nobody, but takes orders and goes on at on
   framesIn(10);
   expect(vi.getTimerCount()).toBe(0);
 });
+
+test('a match that was replayed in advance goes on at once', () => {
+  vi.useFakeTimers();
+  const heard: string[] = [];
+  const match = new WorkerMatch((message) => heard.push(message.t === 'notice' ? message.code : message.t));
+  const config = { modeId: 'classic_1v1', seed: 7, unfinished: [{ seed: 7, ticks: 600, orders: '' }] };
+  match.receive({ t: 'replay', config });
+  expect(heard).toEqual(['match_replayed', 'match_replayed']);
+  match.receive({ t: 'start', config });
+  expect(heard[2]).toBe('welcome');
+  expect(heard).toContain('frame');
+});

@@ -1,6 +1,6 @@
 import type { LocalCoreCallbacks } from '#battle/host/host-callbacks';
 import { type HostClock, type LocalCoreHost, systemClock } from '#battle/host/local-core-host';
-import { enterMatch } from '#battle/host/play-again';
+import { enterMatch, type ReplayedPast, replayPast } from '#battle/host/play-again';
 import type { LocalCoreConfig } from '#battle/launch-config';
 import type { LocalCoreInMessage, LocalCoreOutMessage } from '#battle/worker/protocol';
 
@@ -13,20 +13,24 @@ const MAX_STEP_SEC = 0.1;
 /** The worker's part of a local match: at most one host, advanced by a timer. */
 export class WorkerMatch {
   private host: LocalCoreHost | undefined;
+  private past: ReplayedPast | undefined;
   private timer: ReturnType<typeof setInterval> | undefined;
   private lastStepMs = 0;
   /** The match is paused while the client is loading. */
   private waitsForClient = false;
+  private readonly report: LocalCoreCallbacks;
   private readonly post: PostToPage;
   private readonly clock: HostClock;
 
   constructor(post: PostToPage, clock: HostClock = systemClock) {
     this.post = post;
+    this.report = reportTo(post);
     this.clock = clock;
   }
 
   receive(message: LocalCoreInMessage): void {
     if (message.t === 'start') this.start(message.config);
+    else if (message.t === 'replay') this.past = replayPast(message.config, this.report.onNotice, this.clock);
     else if (message.t === 'ping') {
       this.post({
         t: 'pong',
@@ -44,7 +48,8 @@ export class WorkerMatch {
 
   private start(config: LocalCoreConfig): void {
     this.stop();
-    this.host = enterMatch(config, reportTo(this.post), this.clock);
+    this.host = enterMatch(config, this.report, this.clock, this.past);
+    this.past = undefined;
     this.waitsForClient = config.waitForLoadReady === true;
     this.keepTime();
   }

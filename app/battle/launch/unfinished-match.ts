@@ -1,3 +1,4 @@
+import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { withWebLock } from '#app/account/client/device';
 import type { BattleSession } from '#app/battle/session/battle-session';
@@ -47,7 +48,10 @@ export function keepOrders(session: BattleSession, report: string): void {
     forgetUnfinishedMatch();
     // Other tabs wait for it before they offer the match.
     void withWebLock(KEY, () => new Promise<void>((end) => session.untilDisposed(end)));
-    const begun = { ...launch, accountId, unfinished: undefined };
+    // The profile may not be loaded yet when he returns.
+    const playerName = useAccount.getState().profile.summonerName;
+    const hostWishes = { ...launch.hostWishes, playerName };
+    const begun = { ...launch, accountId, hostWishes, unfinished: undefined };
     const visitId = storeMatch({ release: pageScript(), launch: begun });
     running = { launchId: launch.id, visitId, reports: [] };
   }
