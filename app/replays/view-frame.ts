@@ -6,8 +6,11 @@ export interface ViewCanvases {
   canvasOverlay: HTMLCanvasElement;
 }
 
-/** Calls the listener after every frame has been drawn. Returns a function that unsubscribes it. */
-export type RegisterPostRender = (listener: () => void) => () => void;
+/**
+ * Calls the listener after every frame has been drawn, with the time by which the match was moved on for it.
+ * Returns a function that unsubscribes it.
+ */
+export type RegisterPostRender = (listener: (dtSec: number) => void) => () => void;
 
 /**
  * Copies the middle of the view so that it fills the surface. May only be called by a post-render listener,

@@ -120,7 +120,7 @@ function draw(client: GameClient, dtSec: number): void {
     overlayCtx.restore();
   }
   // Videos capture the view at this point: with its bars and numbers, but without the touch controls.
-  for (const listener of client.postRenderListeners) listener();
+  for (const listener of client.postRenderListeners) listener(dtSec);
   if (camera.getMode() === 'mobile') showTouchHud(client);
 }
 

@@ -109,7 +109,7 @@ export class GameClient {
   readonly loader: BattleLoader;
   readonly opening: MatchOpening;
   readonly royaleRing: RoyaleRingClock | null;
-  readonly postRenderListeners = new Set<() => void>();
+  readonly postRenderListeners = new Set<(dtSec: number) => void>();
   readonly stillPicture = new StillPicture();
 
   readonly modeId: string;
@@ -392,8 +392,8 @@ export class GameClient {
     return this.hud.last;
   }
 
-  /** Runs after every rendered frame until the returned function is called. */
-  registerPostRenderListener(listener: () => void): () => void {
+  /** Runs after every rendered frame, with its time step, until the returned function is called. */
+  registerPostRenderListener(listener: (dtSec: number) => void): () => void {
     this.postRenderListeners.add(listener);
     this.stillPicture.disturb();
     return () => this.postRenderListeners.delete(listener);
@@ -546,6 +546,11 @@ export class GameClient {
 
   setExportCaptureMode(enabled: boolean): void {
     this.renderer.setExportCaptureMode(enabled);
+  }
+
+  /** For films, whose sound doesn't wait for the picture: see `FrameLoop.keepTime`. */
+  keepTime(keepsTime: boolean): void {
+    this.loop.keepTime(keepsTime);
   }
 
   setTurretRangeMode(mode: TurretRangeMode): void {

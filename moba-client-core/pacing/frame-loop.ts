@@ -26,6 +26,11 @@ export class FrameLoop {
     this.pacer.setFpsCap(fps);
   }
 
+  /** Whether a slow device leaves out pictures, instead of showing everything more slowly. */
+  keepTime(keepsTime: boolean): void {
+    this.pacer.keepsTime = keepsTime;
+  }
+
   start(): void {
     if (this.isRunning) return;
     this.pacer.restart(this.platform.now());

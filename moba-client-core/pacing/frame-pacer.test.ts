@@ -4,8 +4,9 @@ import { RENDER_QUALITY_PRESETS } from '#client/render/quality-presets';
 import { ResolutionController } from '#client/render/resolution-controller';
 
 /** Returns the length of each step in milliseconds, for callbacks after these pauses. */
-function stepsOf(pausesMs: readonly number[], fpsCap = 0): (number | null)[] {
+function stepsOf(pausesMs: readonly number[], fpsCap = 0, keepsTime = false): (number | null)[] {
   const pacer = new FramePacer();
+  pacer.keepsTime = keepsTime;
   pacer.setFpsCap(fpsCap);
   let nowMs = 1000;
   pacer.restart(nowMs);
@@ -27,6 +28,7 @@ test('evens out irregular frames and makes up for the difference', () => {
 test('accepts jumps and limits the step after a stall', () => {
   expect(stepsOf([16.7, 16.7, 25])[2]).toBeCloseTo(25);
   expect(stepsOf([16.7, 16.7, 2000])[2]).toBe(100);
+  expect(stepsOf([300, 2000], 0, true)).toEqual([300, 500]);
 });
 
 test('skips callbacks if the frame rate is limited', () => {

@@ -19,12 +19,18 @@ const MAX_OWED_MS = 12;
 const MAX_PAYBACK_MS = 0.5;
 const MIN_STEP_SEC = 0.001;
 const MAX_STEP_SEC = 0.1;
+const MAX_STEP_IN_TIME_SEC = 0.5;
 
 /**
  * Converts the display's callbacks into time steps: smooths irregular intervals without losing time, and
  * skips callbacks if the player has limited the frame rate.
  */
 export class FramePacer {
+  /**
+   * Keeps the steps in time with the clock on a slow device, too: it leaves out pictures, where it would
+   * otherwise show everything more slowly.
+   */
+  keepsTime = false;
   private fpsCap = 0;
   private lastFrameMs = 0;
   private lastCallbackMs = 0;
@@ -63,7 +69,8 @@ export class FramePacer {
     if (this.fpsCap > 0 && !this.isDue(nowMs)) return null;
     const stepMs = this.smooth(nowMs - this.lastFrameMs);
     this.lastFrameMs = nowMs;
-    return Math.min(MAX_STEP_SEC, Math.max(MIN_STEP_SEC, stepMs / 1000));
+    const longestSec = this.keepsTime ? MAX_STEP_IN_TIME_SEC : MAX_STEP_SEC;
+    return Math.min(longestSec, Math.max(MIN_STEP_SEC, stepMs / 1000));
   }
 
   private noteDisplay(nowMs: number): void {

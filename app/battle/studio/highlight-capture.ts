@@ -62,11 +62,15 @@ export function captureHighlight(session: BattleSession, capture: Capture): High
       );
       return hasStarted || !isHistoric;
     },
-    confirmFirstFrame: () =>
-      !isHistoric ||
-      (client.getActiveInstantReplay()?.id === highlight.id &&
+    confirmFirstFrame() {
+      const isFirst =
+        client.getActiveInstantReplay()?.id === highlight.id &&
         Math.abs(client.session.getMatchTimeSec() - startSec) <= FIRST_FRAME_SLACK_SEC &&
-        client.getLatestUnits().length > 0),
+        client.getLatestUnits().length > 0;
+      if (isHistoric && !isFirst) return false;
+      client.keepTime(true);
+      return true;
+    },
     onMasteringStart() {
       onPhase('mastering');
       client.setExportCaptureMode(false);
@@ -74,6 +78,7 @@ export function captureHighlight(session: BattleSession, capture: Capture): High
     onClimaxMoment: () => client.audio.playBroadcastStinger('climax'),
   });
   const giveViewBack = (): void => {
+    client.keepTime(false);
     if (session.disposed) return;
     client.setExportCaptureMode(false);
     client.stopInstantHighlightReplay();

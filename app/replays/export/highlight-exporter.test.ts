@@ -66,8 +66,14 @@ describe('an export', () => {
   it('ends by itself when the view stops drawing', async () => {
     const { promise } = start();
     await draw(1);
-    await vi.advanceTimersByTimeAsync(3200);
+    await vi.advanceTimersByTimeAsync(3400);
     expect(await promise).toMatchObject({ ext: 'webm', mastered: false });
+  });
+
+  it('contains the whole highlight, even if the device shows it more slowly', async () => {
+    const { promise } = start();
+    await draw(10, 1000, 500);
+    expect((await promise).durationSec).toBeGreaterThan(7);
   });
 
   it.each<[string, Partial<HighlightExportOptions>, ((cancel: () => void) => unknown)?]>([

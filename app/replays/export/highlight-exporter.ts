@@ -35,8 +35,9 @@ const TEXTS = {
 const FIRST_FRAME_TIMEOUT_MS = 4000;
 const PIECE_MS = 1000;
 const PROGRESS_INTERVAL_MS = 200;
-/** If the view stops drawing, the recording is ended this long after its planned end. */
+/** If the view stops drawing, the recording is ended this long after the end of the video. */
 const WATCHDOG_LATE_SEC = 0.15;
+const WATCHDOG_INTERVAL_MS = 250;
 
 /** Records the battle view in real time and adds broadcast graphics. */
 export function exportHighlightVideo(options: HighlightExportOptions): HighlightExportHandle {
@@ -127,9 +128,11 @@ class ExportRun {
     this.recorder = recorder;
     this.failWhenHidden();
     this.atEnd(() => this.stopEarly());
-    const elapsedSec = this.pumpFrames(composer, fit);
+    const startMs = performance.now();
+    this.pumpFrames(composer, fit);
     await this.unlessFailed(new Promise((resolve) => recorder.addEventListener('stop', resolve)));
-    return { fit, recorded: new Blob(pieces, { type: mimeType }), seconds: elapsedSec() };
+    const seconds = (performance.now() - startMs) / 1000;
+    return { fit, recorded: new Blob(pieces, { type: mimeType }), seconds };
   }
 
   /** A hidden page draws nothing, so the film would stand still. */
@@ -152,17 +155,25 @@ class ExportRun {
     });
   }
 
-  /** Draws frames until the end of the video. Returns a function that tells the time in the video. */
-  private pumpFrames(composer: FrameComposer, fit: CueFitResult): () => number {
+  /**
+   * Draws frames until the end of the video. Its time is that of the match: if a device can't keep up, the
+   * recording takes longer, but contains everything.
+   */
+  private pumpFrames(composer: FrameComposer, fit: CueFitResult): void {
     const { fps, onProgress, onClimaxMoment } = this.options;
     const lengthSec = fit.effectiveDurationSec;
     const startMs = performance.now();
-    const last = { drawnMs: startMs, toldMs: -Infinity, fraction: 0 };
-    const elapsedSec = () => (performance.now() - startMs) / 1000;
-    const watchdog = setTimeout(() => this.stopEarly(), (lengthSec + WATCHDOG_LATE_SEC) * 1000);
-    this.atEnd(() => clearTimeout(watchdog));
-    this.onEveryRender(() => {
-      const [now, timeSec] = [performance.now(), elapsedSec()];
+    const last = { renderMs: startMs, drawnMs: startMs, toldMs: -Infinity, fraction: 0 };
+    let timeSec = 0;
+    const watchdog = setInterval(() => {
+      const idleSec = (performance.now() - last.renderMs) / 1000;
+      if (timeSec + idleSec >= lengthSec + WATCHDOG_LATE_SEC) this.stopEarly();
+    }, WATCHDOG_INTERVAL_MS);
+    this.atEnd(() => clearInterval(watchdog));
+    this.onEveryRender((dtSec) => {
+      const now = performance.now();
+      last.renderMs = now;
+      timeSec += dtSec;
       const fraction = Math.min(1, timeSec / Math.max(1, lengthSec));
       if (now - last.drawnMs >= 1000 / fps - 2) {
         last.drawnMs = now;
@@ -176,7 +187,6 @@ class ExportRun {
       last.fraction = fraction;
       if (timeSec >= lengthSec) this.stopEarly();
     });
-    return elapsedSec;
   }
 
   private master(film: Blob): Promise<Blob | undefined> {
@@ -185,10 +195,10 @@ class ExportRun {
   }
 
   /** An error in `work` cancels the export without affecting the battle whose frame is being drawn. */
-  private onEveryRender(work: () => void): () => void {
-    const unsubscribe = this.options.registerPostRender(() => {
+  private onEveryRender(work: (dtSec: number) => void): () => void {
+    const unsubscribe = this.options.registerPostRender((dtSec) => {
       try {
-        work();
+        work(dtSec);
       } catch (error) {
         this.fail(error);
       }

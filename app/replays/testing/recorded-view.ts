@@ -35,7 +35,7 @@ class FakeVideo {
   }
 }
 
-export const listeners = new Set<() => void>();
+export const listeners = new Set<(dtSec: number) => void>();
 export const clock = { matchSec: 0 };
 
 /** A battle view whose picture can be recorded without a browser. */
@@ -43,17 +43,18 @@ export const view = {
   canvas3d: anything,
   canvasOverlay: anything,
   getMatchTimeSec: () => clock.matchSec,
-  registerPostRender: (listener: () => void) => {
+  registerPostRender: (listener: (dtSec: number) => void) => {
     listeners.add(listener);
     return () => listeners.delete(listener);
   },
 };
 
-export async function draw(seconds: number, frameMs = 20): Promise<void> {
+/** A slow device moves the match by less than the time that a frame has taken. */
+export async function draw(seconds: number, frameMs = 20, stepMs = frameMs): Promise<void> {
   for (let ms = 0; ms < seconds * 1000; ms += frameMs) {
     await vi.advanceTimersByTimeAsync(frameMs);
-    clock.matchSec += frameMs / 1000;
-    for (const listener of listeners) listener();
+    clock.matchSec += stepMs / 1000;
+    for (const listener of listeners) listener(stepMs / 1000);
   }
 }
 
