@@ -82,6 +82,10 @@ export class Moment implements Setting {
     return baron <= withinSec && !isPioneerPhase;
   }
 
+  isDragonDue(withinSec: number): boolean {
+    return objectiveTimers(this.hud).dragon <= withinSec;
+  }
+
   /** From then on, only elder dragons appear. */
   get isSoulTaken(): boolean {
     return this.hud.isDragonSoulTaken === true;

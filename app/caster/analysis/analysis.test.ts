@@ -1,6 +1,7 @@
 import { beforeAll, expect, test } from 'vitest';
 import { tryNarrateDeskBanter } from '#app/caster/analysis/desk-banter';
 import { damageCarry, frontLiner, goldMomentum, helpingHand } from '#app/caster/analysis/lenses/stats-lenses';
+import { tryNarrateMacroStoryline } from '#app/caster/analysis/macro-story';
 import {
   evaluateTacticalLenses,
   tryNarrateIntelligentTacticalLens,
@@ -136,6 +137,19 @@ test.each([
   ['classic_10v10', 890, 10, true],
 ])('in %s at %i s, with %i s left, the baron is due: %s', (modeId, matchTimeSec, baronRespawnSec, isDue) => {
   expect(momentOf({}, { modeId, matchTimeSec, baronRespawnSec }).isBaronDue(25)).toBe(isDue);
+});
+
+test.each([
+  [0, '元素灵龙'],
+  [200, '下一座塔'],
+])('with the dragon %i s away, a team whose opponents are dead is sent to %s', (dragonRespawnSec, goal) => {
+  const lines: CasterLineDraft[] = [];
+  const [hero, enemy] = momentOf({}).roster as [Hero, Hero];
+  const dead = { ...enemy, alive: false, respawnSec: 30 };
+  const rosterHeroes = [hero, dead, { ...dead, id: 3 }];
+  const timers = { matchTimeSec: 800, baronRespawnSec: 300, dragonRespawnSec };
+  tryNarrateMacroStoryline(deskThatFills(lines), momentOf({}, { rosterHeroes, ...timers }));
+  expect(lines[0]?.text).toContain(goal);
 });
 
 test('in the shrinking ring, the casters chat about everything but turrets', () => {

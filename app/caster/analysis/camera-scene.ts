@@ -6,8 +6,10 @@ import { hpPercent } from '#app/caster/facts/hero-facts';
 import { describeHeadingZh, isOnPlayfield } from '#app/caster/facts/zones';
 import type { Hero, Moment } from '#app/caster/moment';
 import { drawFrom } from '#app/caster/script/bank';
+import { isWithin } from '#core/kernel/geometry';
 
 const SHOWN_REACH = 1550;
+const HUNT_REACH = 900;
 /** The camera counts as having moved when it is this far from the last place commented on. */
 const NEW_SPOT = 2200;
 const SOLO_EVERY_SEC = 40;
@@ -77,7 +79,12 @@ function tellRecall(desk: CasterDirector, moment: Moment, unit: Hero): boolean {
 /** Lists short facts about the picture, for the finals style, which says only one sentence. */
 function listFacts({ moment, subject, zone }: Scene, opponent: Hero | undefined): string[] {
   const { level, cs, inBush } = subject;
-  const heading = describeHeadingZh(moment, subject);
+  // Whoever fights a monster moves about, but goes nowhere.
+  const isHunting = moment.hud.units.some(
+    (unit) =>
+      unit.kind === 'monster' && unit.alive && unit.hp < unit.maxHp && isWithin(unit, subject, HUNT_REACH),
+  );
+  const heading = isHunting ? undefined : describeHeadingZh(moment, subject);
   const hpPct = hpPercent(subject);
   const other = opponent ? moment.nameOf(opponent) : '';
   const facts = { zone, level, cs, hpPct, other, hero: moment.nameOf(subject), heading: heading ?? '' };

@@ -74,7 +74,7 @@ function deathCrisis(...[{ discourse }, moment, draw]: Parameters<StoryFinder>):
   const text = draw('lateDeathCrisisLead', {
     ...moment.sidesOf(red > blue ? 'blue' : 'red'),
     countStr: Math.max(blue, red),
-    nextObj: nextObjective(moment, 20),
+    nextObj: nextObjective(moment, 20, 20),
     clock: moment.script.words.clock(nowSec),
   });
   return { name: 'dc', turns: [['xuanxiao', 'tension', text]], priority: 2 };
@@ -145,8 +145,10 @@ function macroTempo(...[, moment, draw]: Parameters<StoryFinder>): Story | undef
   return { name: 'mac', turns };
 }
 
-function nextObjective(moment: Moment, baronWithinSec: number): string {
-  if (moment.missing.includes('dragons')) return moment.script.words.nextTurret;
+function nextObjective(moment: Moment, baronWithinSec: number, dragonWithinSec = Infinity): string {
+  const { nextTurret } = moment.script.words;
+  if (moment.missing.includes('dragons')) return nextTurret;
   if (moment.isBaronDue(baronWithinSec)) return '九渊大龙';
+  if (!moment.isDragonDue(dragonWithinSec)) return nextTurret;
   return moment.isSoulTaken ? '远古巨龙' : '元素灵龙';
 }

@@ -11,19 +11,25 @@ const GANK = {
   nearestReach: 1250,
   cameraReach: 1650,
   caughtHpPct: 45,
+  /** On a lane of two against two, somebody is always alone for a moment. */
+  samePlaceSec: 90,
 };
+/** A fight and the trap before it are told by the same numbers. They are said once. */
+export const HEAD_COUNT = { topic: 'head_count', everySec: 12 };
 const BURST = { cameraReach: 1450, attackerReach: 1250, drop: 20, lowDrop: 10, lowHpPct: 38 };
 
 export function tryCallLiveGankAmbush(desk: CasterDirector, moment: Moment): boolean {
   const { discourse } = desk.state;
   const { heroLines, words, captions } = moment.script;
+  if (!discourse.canEmitTopic(HEAD_COUNT.topic, moment.nowSec, HEAD_COUNT.everySec)) return false;
   for (const prey of moment.heroesNear(moment.camera, GANK.cameraReach)) {
     const enemies = moment.enemiesNear(prey.team, prey, GANK.enemyReach);
     const ownSide = moment.heroesNear(prey, GANK.allyReach, prey.team);
     const [nearest] = moment.enemiesNear(prey.team, prey, GANK.nearestReach);
     if (!nearest || enemies.length <= ownSide.length) continue;
     const zone = moment.zoneNameAt(prey);
-    if (zone.includes('高地')) continue;
+    const topic = `gank:${zone}`;
+    if (zone.includes('高地') || !discourse.canEmitTopic(topic, moment.nowSec, GANK.samePlaceSec)) continue;
 
     const victim = moment.nameOf(prey);
     const hasFlash = isSpellReady(prey, 's_flash');
@@ -38,6 +44,8 @@ export function tryCallLiveGankAmbush(desk: CasterDirector, moment: Moment): boo
     };
     const bank = hpPercent(prey) < GANK.caughtHpPct ? 'gankCaught' : 'gankLead';
     const seed = moment.nowSec + prey.id;
+    discourse.markTopic(HEAD_COUNT.topic, moment.nowSec);
+    discourse.markTopic(topic, moment.nowSec);
     desk.queue.enqueueSequence([
       {
         ...whileAlive(prey),

@@ -1,3 +1,4 @@
+import { HEAD_COUNT } from '#app/caster/calls/clash-calls';
 import { cueAt } from '#app/caster/calls/cues';
 import { fightHeadlineKey } from '#app/caster/calls/headline-keys';
 import { findRecentSkillByHero } from '#app/caster/calls/skill-calls';
@@ -118,19 +119,29 @@ function callLiveTeamfight(desk: CasterDirector, moment: Moment, { fight, ...gua
   const blue = cluster.filter(({ team }) => team === 'blue').length;
   const sides = { blue, red: count - blue };
   const fightWord = words.fightWord[count >= 3 ? 'teamfight' : 'duel'];
+  const matchUp = words.matchUp(sides);
   const context = {
     zone,
     count,
     fightWord,
-    matchUp: words.matchUp(sides),
+    matchUp,
     hero: moment.nameOf(anchor),
     skill: findRecentSkillByHero(moment, anchor.id, 2),
   };
+  const { discourse } = desk.state;
   const leads = heroLines.fightLead.map((template) => template(context));
+  const text = discourse.canEmitTopic(HEAD_COUNT.topic, moment.nowSec, HEAD_COUNT.everySec)
+    ? desk.queue.pickUnheard('fight_lead', leads, fight.startTimeSec)
+    : desk.queue.pickUnheard(
+        'counted_fight_lead',
+        leads.filter((lead) => !lead.includes(matchUp)),
+        fight.startTimeSec,
+      );
+  if (text.includes(matchUp)) discourse.markTopic(HEAD_COUNT.topic, moment.nowSec);
   desk.queue.enqueueSequence([
     {
       ...line,
-      text: desk.queue.pickUnheard('fight_lead', leads, fight.startTimeSec),
+      text,
       cameraCue: cueAt(anchor, anchor.id, {
         heroIds: cluster.map(({ id }) => id),
         moveCamera: !moment.isOnCamera(anchor, 1450),

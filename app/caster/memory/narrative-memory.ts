@@ -81,8 +81,9 @@ export class NarrativeMemory {
       if (isOver || madeAtSec - moment.nowSec > CALLOUT.rewindSec) this.activeCallouts.delete(key);
       if (isOver && (topic === 'no_flash' || topic === 'bounty') && heroName && hasSurvived) {
         const casterId = callout.casterId === 'lingxi' ? 'moyuan' : 'lingxi';
-        const { survivor } = this.script.callbackLines;
-        const text = discourse.pickLine('nar_survivor', survivor, { hero: heroName }, moment.nowSec);
+        const { callbackLines, words } = this.script;
+        const facts = { hero: heroName, danger: words.dangers[topic] };
+        const text = discourse.pickLine('nar_survivor', callbackLines.survivor, facts, moment.nowSec);
         return { casterId, text };
       }
     }

@@ -29,7 +29,7 @@ export const HERO_DESK_PAIRS: CasterScript['heroPairs'] = [
     `I saw. Lovely ${c.ultimate}. Next time, aim it at somebody.`,
   ]),
   pair<HeroContext>('moyuan', 'xuanxiao', (c) => [
-    `${own(c.hero)} ${c.ultimate} is scarier while it's still in the hand.`,
+    `${own(c.hero)} ${c.ultimate} is at its scariest before you see it.`,
     `The threat is stronger than the blow! That's ${c.epithet} for you!`,
   ]),
 ];

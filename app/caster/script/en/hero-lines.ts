@@ -157,8 +157,8 @@ export const HERO_LINES: CasterScript['heroLines'] = {
     (c) => `${c.victim} loses that trade, ${c.hpPct}% now!`,
     (c) => `${c.hero} smells it! ${c.victim} has ${c.hpPct}%!`,
     (c) => `That bar is falling way too quickly! ${c.victim}, ${c.hpPct}%!`,
-    (c) => `Who won that one? Not ${c.victim}, who limps off on ${c.hpPct}%!`,
-    (c) => `Time to leave, ${c.victim}! ${c.hpPct}% won't survive another!`,
+    (c) => `Who won that one? Not ${c.victim}, on ${c.hpPct}% now!`,
+    (c) => `${c.victim} felt that one! Careful now, ${c.hpPct}%!`,
     (c) => `That connected! ${c.victim} is on ${c.hpPct}% ${at(c.zone)}!`,
   ],
   burstTradeLead: [

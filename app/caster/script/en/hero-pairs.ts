@@ -8,7 +8,9 @@ export const HERO_PAIR_LINES: CasterScript['pairLines'] = new Map(
       ally: ['Xuanxiao at the front, Vagner behind him, steel and fire! Where do you even run?'],
     },
     'lyra|pk_jianxian': {
-      rival: ['The biggest sword in the game against the softest thread! Xuanxiao and Lyra, round one!'],
+      rival: [
+        'The biggest sword in the game against the softest thread! Who do you trust, Xuanxiao or Lyra?',
+      ],
       ally: ["Xuanxiao takes the hits, and Lyra's shield is there before they land! What a duo!"],
     },
     'lyra|vagner': {

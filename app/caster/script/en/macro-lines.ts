@@ -15,9 +15,9 @@ export const MACRO_LINES: CasterScript['macroLines'] = {
   ],
   lateDeathCrisisLead: [
     (c) =>
-      `${c.clock} in, and ${c.enemyTeam} have ${few(c.countStr)} waiting to respawn! ${c.team} can look at ${c.nextObj}!`,
+      `${c.clock} in, and ${c.enemyTeam} have ${few(c.countStr)} waiting to respawn! ${c.team} won't get a better shot at ${c.nextObj}!`,
     (c) =>
-      `You can't die this late! ${c.enemyTeam} are ${few(c.countStr)} down at ${c.clock}. How about ${c.nextObj}, ${dear(c.team)}?`,
+      `You can't die this late! ${c.enemyTeam} are ${few(c.countStr)} down at ${c.clock}, so who's stopping ${c.team} at ${c.nextObj}?`,
   ],
   visionControlLead: [
     (c) =>

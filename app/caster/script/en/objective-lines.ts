@@ -17,7 +17,7 @@ export const OBJECTIVE_LINES: CasterScript['objectiveLines'] = {
   ],
   sneakBrief: [
     (c) => `${c.team} are on ${c.epicName}, ${c.countStr} in there, ${c.hpPct}% to go.`,
-    (c) => `Someone's started ${c.epicName}. It's ${c.team}, ${c.countStr}, and it's at ${c.hpPct}%.`,
+    (c) => `${c.epicName} has company. It's ${c.team}, ${c.countStr}, and there's ${c.hpPct}% left.`,
     (c) => `Is nobody going to stop this? ${c.team} have ${c.epicName} on ${c.hpPct}%, with ${c.countStr}.`,
     (c) => `${c.team} are in a hurry. ${c.epicName}, ${c.hpPct}%, and that's ${c.countStr} doing the work.`,
   ],

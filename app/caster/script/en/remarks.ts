@@ -91,7 +91,7 @@ export const REMARKS: CasterScript['remarks'] = {
 /** Lines that refer to something said earlier, and others that belong to no other table. */
 export const CALLBACK_LINES: CasterScript['callbackLines'] = {
   trade: [
-    () => 'Straight back at them! One kill each!',
+    () => "Straight back at them! That one didn't go unanswered!",
     () => 'You take one, I take one! Nobody backs down!',
     () => 'An eye for an eye! Bodies on both sides!',
   ],
@@ -101,10 +101,10 @@ export const CALLBACK_LINES: CasterScript['callbackLines'] = {
     (c) => `Somebody keep ${c.victim} away from ${c.killer}, that's ${few(c.count)} already`,
   ],
   survivor: [
-    (c) => `I was worried about ${c.hero} back there, but that was handled with a cool head.`,
-    (c) => `${c.hero} never gave them the chance. Hid when it mattered.`,
-    (c) => `The worst is over, and ${c.hero} is still standing.`,
-    (c) => `Everybody was hunting ${c.hero}, and not one step was wrong.`,
+    (c) => `I was worried about ${c.hero} ${c.danger}, but that was handled with a cool head.`,
+    (c) => `${c.hero} never gave them a chance, not even ${c.danger}.`,
+    (c) => `All that time ${c.danger}, and ${c.hero} is still standing.`,
+    (c) => `Everybody was hunting ${c.hero} ${c.danger}, and not one step was wrong.`,
   ],
   jinx: [
     (c) => `${c.caller} had just finished praising ${c.hero}. That's some jinx.`,

@@ -152,6 +152,7 @@ export const WORDS: CasterScript['words'] = {
 
   // The map
   nextTurret: 'the next turret',
+  dangers: { no_flash: 'without Flash', bounty: 'with that bounty' },
   nexus: (team) => `${own(team)} nexus`,
   inhibitor: (c) => `${own(c.team)} ${laneWord(c.lane)}inhibitor`,
   turret: (c) => `${own(c.team)} ${laneWord(c.lane)}${c.tier ? TURRETS[c.tier] : 'turret'}`,

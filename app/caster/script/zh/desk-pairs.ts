@@ -42,7 +42,7 @@ export const HERO_DESK_PAIRS = [
     `看了，${c.ultimate}放得很好，下次记得对着人放。`,
   ]),
   pair<HeroContext>('moyuan', 'xuanxiao', (c) => [
-    `${c.hero}的【${c.ultimate}】，捏在手里比放出去更吓人。`,
+    `${c.hero}的【${c.ultimate}】，最吓人的是还没放的时候。`,
     `引而不发，这才叫${c.epithet}！`,
   ]),
 ];

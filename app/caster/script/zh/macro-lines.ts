@@ -12,8 +12,8 @@ export const MACRO_LINES = {
     (c) => `${c.team}得抓紧了，${c.enemyTeam}可是掐着表在等呢。`,
   ),
   lateDeathCrisisLead: bank<'team' | 'enemyTeam' | 'countStr' | 'nextObj' | 'clock'>(
-    (c) => `${c.clock}，${c.enemyTeam}${c.countStr}人在等复活！${c.team}可以惦记${c.nextObj}了！`,
-    (c) => `打到${c.clock}可倒不起了，${c.enemyTeam}少了${c.countStr}个人，${c.team}该为${c.nextObj}做打算！`,
+    (c) => `${c.clock}，${c.enemyTeam}${c.countStr}人在等复活！${c.nextObj}，${c.team}机会来了！`,
+    (c) => `打到${c.clock}可倒不起了，${c.enemyTeam}少了${c.countStr}个人，拿什么去守${c.nextObj}！`,
   ),
   visionControlLead: bank<'team' | 'enemyTeam' | 'countStr'>(
     (c) => `场上${c.countStr}个眼，${c.team}的地图比${c.enemyTeam}亮堂多了。`,

@@ -18,7 +18,7 @@ export const OBJECTIVE_LINES = {
   ),
   sneakBrief: bank<'team' | 'countStr' | 'epicName' | 'hpPct'>(
     (c) => `${c.team}${c.countStr}在打${c.epicName}，还剩${c.hpPct}%。`,
-    (c) => `${c.epicName}被动了，是${c.team}的${c.countStr}，${c.hpPct}%。`,
+    (c) => `有人在动${c.epicName}，是${c.team}的${c.countStr}，还剩${c.hpPct}%。`,
     (c) => `没人来拦吗？${c.team}${c.countStr}把${c.epicName}打到${c.hpPct}%了。`,
     (c) => `${c.team}在赶时间，${c.epicName}还有${c.hpPct}%，出手的是${c.countStr}。`,
   ),

@@ -106,11 +106,11 @@ export const CALLBACK_LINES = {
     (c) => `${c.victim}已经第${c.count}次倒在${c.killer}手里`,
     (c) => `第${c.count}次了，${c.killer}简直是${c.victim}的克星`,
   ),
-  survivor: bank<'hero'>(
-    (c) => `刚才还替${c.hero}捏把汗，这段最危险的时间处理得真沉得住气。`,
-    (c) => `${c.hero}没给对面机会，该躲的时候躲得住。`,
-    (c) => `最难熬的一段过去了，${c.hero}稳稳地活着。`,
-    (c) => `都等着抓${c.hero}，结果人家一步都没走错。`,
+  survivor: bank<'hero' | 'danger'>(
+    (c) => `刚才还替${c.danger}的${c.hero}捏把汗，人家真沉得住气。`,
+    (c) => `${c.danger}，${c.hero}照样没给对面机会。`,
+    (c) => `${c.danger}的这一阵，${c.hero}稳稳地活着。`,
+    (c) => `都等着抓${c.danger}的${c.hero}，结果人家一步都没走错。`,
   ),
   jinx: bank<'caller' | 'hero'>(
     (c) => `${c.caller}刚夸完${c.hero}，这口奶也太准了。`,

@@ -124,6 +124,8 @@ export const WORDS = {
 
   // The map
   nextTurret: '下一座塔',
+  /** What a hero has survived, by the topic of the warning. */
+  dangers: { no_flash: '没有闪现', bounty: '顶着赏金' },
   nexus: (team: string) => `${team}主水晶`,
   inhibitor: (c: { team: string; lane: string }) => `${c.team}${c.lane}高地水晶`,
   turret: (c: { team: string; lane: string; tier: TurretTier | undefined }) =>
