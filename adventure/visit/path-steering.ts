@@ -3,7 +3,8 @@ import type { WorldPlayer } from '#adventure/world/state/world-records';
 import { clampToRegion, getRegionTerrain, PLAYER_RADIUS } from '#adventure/world/terrain/region-terrain';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
-const IN_FRONT_M = 1.6;
+/** Heroes stop before whom or what they visit, not inside. */
+export const IN_FRONT_M = 1.6;
 const LOOK_AHEAD_M = 7;
 /** Walkers keep this far from obstacles. */
 const CLEARANCE_M = PLAYER_RADIUS + 0.4;
@@ -25,7 +26,6 @@ export function endOfWalk(mapId: string, point: ScenePoint, isFlying = false): S
   return { x, z };
 }
 
-/** Heroes stop before whom or what they visit, not inside. */
 export function inFrontOf(goal: ScenePoint, walker: ScenePoint): ScenePoint {
   return advanced(goal, directionTo(goal, walker), Math.min(IN_FRONT_M, groundDistance(goal, walker)));
 }

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { groundDistance } from '#adventure/common/ground-geometry';
-import { besideFriend, standApart } from '#adventure/visit/stand-apart';
+import { endOfWalk } from '#adventure/visit/path-steering';
+import { sideOf, standApart } from '#adventure/visit/stand-apart';
+import { worldQuests } from '#adventure/world/catalog/quests';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 
 test('friends who arrive at the same point stand apart, but nobody is moved in a fight', () => {
@@ -14,14 +16,20 @@ test('friends who arrive at the same point stand apart, but nobody is moved in a
   expect(groundDistance(one, fighter!.player)).toBe(0);
 });
 
-test('friends who walk to the same place end apart, whether they set off together or one after the other', () => {
-  const place = { x: 40, z: 0 };
-  const [one, other] = [
-    { x: 0, z: 0 },
-    { x: 0, z: 3 },
-  ];
-  const goal = besideFriend(place, one, [other]);
-  expect(groundDistance(goal, besideFriend(place, other, [one]))).toBeGreaterThan(3);
-  expect(groundDistance(goal, besideFriend(place, other, [goal]))).toBeGreaterThan(3);
-  expect(besideFriend(place, one, [{ x: 20, z: 0 }])).toBe(place);
-});
+test.each([...worldQuests.values()].filter(({ kind }) => kind === 'gather'))(
+  'friends who go to $id stop apart, and can gather there what it asks for',
+  ({ id, region, targetKills, waypointX: x, waypointZ: z }) => {
+    const ends = [0, 1, 2, 3, 4].map((turn) => endOfWalk(region, sideOf({ x, z }, turn)));
+    const gaps = ends.flatMap((end, turn) => ends.slice(0, turn).map((other) => groundDistance(end, other)));
+    expect(Math.min(...gaps)).toBeGreaterThan(1);
+    for (const end of ends) {
+      const world = new WorldPlayerState({ now: () => 0 });
+      world.enterRegion(region, end.x, end.z);
+      world.mobs = [];
+      world.acceptQuest(id);
+      for (let left = targetKills; left > 0 && world.startGathering(); left--)
+        for (let step = 0; step < 60; step++) world.step({ moveX: 0, moveZ: 0 });
+      expect(world.quests[id]).toMatchObject({ kills: targetKills });
+    }
+  },
+);

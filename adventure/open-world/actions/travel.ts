@@ -2,7 +2,7 @@ import { keepChange } from '#adventure/open-world/actions/changes';
 import { leaveDuel } from '#adventure/open-world/actions/duels';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { inFrontOf } from '#adventure/visit/path-steering';
-import { besideFriend, standApart } from '#adventure/visit/stand-apart';
+import { sideOf, standApart } from '#adventure/visit/stand-apart';
 import type { WorldQuest } from '#adventure/world/catalog/quests';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
@@ -34,10 +34,9 @@ export function setOffForQuest(open: OpenWorld, { waypointX: x, waypointZ: z }: 
   leaveDuel(open);
   // The quest may have been accepted in a dialog.
   open.closePanel();
-  const { player } = open.world;
-  // Beasts may guard the very place.
-  const place = inFrontOf({ x, z }, player);
-  open.controls.walkTo(besideFriend(place, player, open.socket.getVisiblePeers()));
+  const { turn } = open.socket;
+  // Beasts may guard the very place, and friends have the same quest.
+  open.controls.walkTo(turn === undefined ? inFrontOf({ x, z }, open.world.player) : sideOf({ x, z }, turn));
 }
 
 export function toggleFlight(open: OpenWorld): void {

@@ -34,7 +34,7 @@ async function enter() {
   socket.onopen?.();
   hear({ t: 'world_welcome', player: { id: '1', regionId: 'taoyuan', channelId: 1 }, nearbyPlayers: [] });
   const answer = () => hear({ t: 'pong', clientTs: Date.now() });
-  return { client, socket, answer, onAreaLeft };
+  return { client, socket, hear, answer, onAreaLeft };
 }
 
 test('a server that falls silent without closing the connection counts as lost, on the way to another region too', async () => {
@@ -60,6 +60,14 @@ test('when the network comes back, a connection that no longer answers is given 
     client.step(2);
     expect(client.getStatus().mode).toBe(isAlive ? 'online' : 'local');
   }
+});
+
+test('players count their turns alike, and nobody has one among simulated players', async () => {
+  const { client, hear } = await enter();
+  expect([client.turn, client.getVisiblePeers().length]).toEqual([undefined, 3]);
+  for (const id of ['2', '0'])
+    hear({ t: 'world_player_enter', player: { id, regionId: 'taoyuan', channelId: 1 } });
+  expect(client.turn).toBe(1);
 });
 
 test('simulated players change their names with the language', () => {

@@ -129,6 +129,13 @@ export class WorldSocketClient {
     return this.realPeers.size > 0 ? [...this.realPeers.values()] : this.ambientPeers;
   }
 
+  /** The player's number among all who are here, which each of them counts alike. Undefined without company. */
+  get turn(): number | undefined {
+    const { realPeers, selfId } = this;
+    if (realPeers.size === 0 || !selfId) return undefined;
+    return [...realPeers.keys()].filter((id) => id < selfId).length;
+  }
+
   isSelf(id: string | null | undefined): boolean {
     return Boolean(id) && id === this.selfId;
   }
