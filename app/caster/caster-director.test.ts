@@ -456,15 +456,16 @@ test('calm talk that would be a repetition is not planned, so that others may fi
   expect(desk.sessionLogger.buildSummary().droppedByReason).toEqual({});
 });
 
-test('a comeback is told although the fight that decided it leaves no pause', () => {
+test('a comeback is told from the greatest lead, although the fight that decided it leaves no pause', () => {
   const { spectateAnalytics } = battle.client.getHudSnapshot()!;
   const gold = (blueTotalGold: number, redTotalGold: number) => ({
     spectateAnalytics: { ...spectateAnalytics!, blueTotalGold, redTotalGold },
   });
   pass(0.2, gold(9000, 6000));
   say('头条', { headlineKey: 'news' });
+  pass(0.2, gold(9000, 5000));
   pass(3, gold(6000, 9000));
-  expect(heard).toContainEqual(expect.stringContaining('反超'));
+  expect(heard).toContainEqual(expect.stringMatching(/一度落后4000.*反超/));
 });
 
 test('a streak is praised only once its line has been heard, and the next kill without the same sentence', () => {

@@ -25,6 +25,11 @@ export interface Prediction {
   madeAtSec: number;
 }
 
+export interface GoldLead {
+  leader: PlayTeam;
+  gold: number;
+}
+
 export function praiseOf(moment: Moment, hero: Hero, casterId: CasterId): Prediction {
   const { id: heroId, team } = hero;
   return { heroId, team, casterId, heroName: moment.nameOf(hero), kind: 'praise', madeAtSec: moment.nowSec };
@@ -66,6 +71,6 @@ export function freshMatchState(script: CasterScript) {
     casterRotateSeq: 0,
     lastViewerReplyWallMs: -Infinity,
     activePrediction: undefined as Prediction | undefined,
-    peakGoldLead: undefined as { leader: PlayTeam; gold: number } | undefined,
+    peakGoldLead: undefined as GoldLead | undefined,
   };
 }

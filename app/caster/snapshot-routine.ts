@@ -18,6 +18,7 @@ import {
 } from '#app/caster/calls/objective-calls';
 import {
   callVictory,
+  noteGoldLead,
   tryCallComeback,
   tryCallOpening,
   tryPraiseSurvivor,
@@ -98,6 +99,7 @@ export function processHud(desk: CasterDirector, moment: Moment): void {
   void desk.refreshLocalLlmHealth();
   state.telemetry.recordTelemetrySamples(moment);
   state.liveStory.harvestLiveStoryTelemetry(moment);
+  noteGoldLead(desk, moment);
 
   desk.planner.pumpLookaheadProducer();
   desk.schedule.dispatchDueLookaheadLines();

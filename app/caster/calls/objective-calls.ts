@@ -74,7 +74,8 @@ export function tryCallObjectiveStandoff(desk: CasterDirector, moment: Moment): 
   const { discourse } = desk.state;
   const { objectiveLines, captions } = desk.script;
   const { standoff } = desk.script.words;
-  const { nowSec } = moment;
+  const { nowSec, hud } = moment;
+  if (hud.spectateAnalytics?.teamfight?.active) return false;
   for (const epic of epicsOf(moment)) {
     if (hpPercent(epic) < STANDOFF.leastPct || !moment.isOnCamera(epic, STANDOFF.cameraReach)) continue;
     const { blue, red, first, ...words } = gatheringAt(moment, epic, STANDOFF.reach);

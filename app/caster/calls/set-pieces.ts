@@ -2,6 +2,7 @@ import { VICTORY_KEY } from '#app/caster/calls/headline-keys';
 import type { CasterDirector } from '#app/caster/caster-director';
 import { type Turn, talk } from '#app/caster/desk/exchange';
 import { describeGoldLead, describeRecord, labelTeamComp } from '#app/caster/facts/wording';
+import type { GoldLead } from '#app/caster/match-state';
 import type { Hero, Moment } from '#app/caster/moment';
 import type { PlayTeam } from '#core/model/basics';
 
@@ -93,17 +94,32 @@ export function callVictory(desk: CasterDirector, moment: Moment, winner: PlayTe
   ]);
 }
 
+/** Remembers the greatest lead, also while the casters are busy, until a comeback has been told. */
+export function noteGoldLead({ state }: CasterDirector, moment: Moment): void {
+  const lead = goldLeadOf(moment);
+  const peak = state.peakGoldLead;
+  if (lead && !isComeback(lead, peak) && lead.gold > (peak?.gold ?? 0)) state.peakGoldLead = lead;
+}
+
 export function tryCallComeback(desk: CasterDirector, moment: Moment): boolean {
   const { state } = desk;
-  const { diff, leader } = describeGoldLead(moment);
+  const lead = goldLeadOf(moment);
   const peak = state.peakGoldLead;
-  if (leader === 'even' || moment.hud.fogViewMode !== 'all') return false;
-  const isComeback = peak && peak.leader !== leader && peak.gold >= COMEBACK_GOLD;
-  if (isComeback || Math.abs(diff) > (peak?.gold ?? 0)) state.peakGoldLead = { leader, gold: Math.abs(diff) };
-  if (!isComeback) return false;
+  if (!lead || !peak || !isComeback(lead, peak)) return false;
+  state.peakGoldLead = lead;
   const { remarks, words } = desk.script;
-  const text = remarks.comeback({ team: moment.teamName(leader), gold: words.gold(peak.gold) });
+  const text = remarks.comeback({ team: moment.teamName(lead.leader), gold: words.gold(peak.gold) });
   return announce(desk, 'comeback', [['moyuan', 'hype', text]]);
+}
+
+function isComeback({ leader }: GoldLead, peak: GoldLead | undefined): boolean {
+  return peak !== undefined && peak.leader !== leader && peak.gold >= COMEBACK_GOLD;
+}
+
+function goldLeadOf(moment: Moment): GoldLead | undefined {
+  const { diff, leader } = describeGoldLead(moment);
+  if (leader === 'even' || moment.hud.fogViewMode !== 'all') return undefined;
+  return { leader, gold: Math.abs(diff) };
 }
 
 export function tryWarnOfObjective(desk: CasterDirector, { hud, nowSec, missing }: Moment): boolean {

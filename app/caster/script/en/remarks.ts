@@ -120,7 +120,7 @@ export const CALLBACK_LINES: CasterScript['callbackLines'] = {
 export const PAYOFF_LINES: CasterScript['payoffLines'] = {
   no_flash: (c) => `${c.caller} said it! No Flash, too far up, and ${c.victim} pays!`,
   no_ult: (c) => `${c.caller} pointed it out! No ultimate on ${c.victim}, and that's when they struck!`,
-  no_tp: (c) => `We'd only just mentioned ${own(c.victim)} missing Teleport, and there it is!`,
+  no_tp: (c) => `We'd only just mentioned ${own(c.victim)} missing Teleport, and look who's caught!`,
   unspent_gold: (c) =>
     `All that gold, ${c.caller} said, and ${c.victim} never spent it! One item might have been enough!`,
   bush: (c) => `We told you about that bush! ${c.victim} never made it out!`,

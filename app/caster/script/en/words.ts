@@ -20,7 +20,7 @@ export const WORDS: CasterScript['words'] = {
     c.count >= 2 ? `${c.hero} and ${c.count === 2 ? 'a friend' : `${c.count - 1} friends`}` : c.hero,
   people: (count) => `${few(count)} of them`,
   ofLosers: (hero) => `${hero} on the losing side`,
-  farmed: (cs) => `${cs} CS already`,
+  farmed: (cs) => `${cs} CS`,
   clearsFast: 'clearing fast',
   health: {
     dying: 'a breath from death',
