@@ -344,23 +344,28 @@ test('whispers of others count as unread until they are read, there or in the dr
   expect([lobby().unreadChat.private, toast()]).toEqual([0, undefined]);
 });
 
-test("in an adventure, a friend's whisper is told once, and only after anything at stake", () => {
+test("in an adventure, a friend's whispers are told once, one by one, and only after anything at stake", () => {
   showScreen('open_world');
   useAccount.setState({ friends: [{ roleId: '1' } as Friend] });
-  const hear = (id: string, fromRoleId = '1') =>
-    push.onChat({ id, channel: 'private', fromRoleId, fromName: '阿青', text: '来吗' } as LobbyChatLine);
-  hear('1');
-  expect(toast()).toBe('【密语】阿青：来吗');
+  const hear = (text: string, fromRoleId = '1') =>
+    push.onChat({ id: text, channel: 'private', fromRoleId, fromName: '阿青', text } as LobbyChatLine);
+  hear('在吗');
+  expect(toast()).toBe('【密语】阿青：在吗');
   clearToast();
-  hear('1');
-  hear('2', 'stranger');
+  hear('在吗');
+  hear('买吗', 'stranger');
   const end = askBeforeLeaving(vi.fn(), () => '本次挑战不作结算。');
-  hear('3');
-  vi.advanceTimersByTime(5000);
+  hear('来吗');
+  hear('快来');
+  vi.advanceTimersByTime(10_000);
   expect(toast()).toBeUndefined();
   end();
   vi.advanceTimersByTime(1000);
   expect(toast()).toBe('【密语】阿青：来吗');
+  vi.advanceTimersByTime(3000);
+  expect(toast()).toBe('【密语】阿青：快来');
+  vi.advanceTimersByTime(3000);
+  expect(toast()).toBeUndefined();
   useAccount.setState({ friends: [] });
 });
 

@@ -102,7 +102,10 @@ const TRIBUNAL_WORDS = /排位|信誉|禁赛|天衡|ranked|credit|banned|tribuna
 /** After a welcome, the server sends the state of party, queue and draft at once. */
 const STATE_TOLD_MS = 2000;
 const STAKE_CHECK_MS = 1000;
+const WHISPER_MS = 3000;
 
+/** Lines that an adventure has not told yet. The first may be on the screen. */
+const whispers: LobbyChatLine[] = [];
 /** After a lost line, until the server has told whether the player is still in his party. */
 let isReturning = false;
 /** Whether another device has taken over since. There, the player may have left his party himself. */
@@ -403,16 +406,28 @@ async function tellOutcome(matchId: string): Promise<void> {
   showToast([outcome, payNote(me)].filter(Boolean).join(' · '));
 }
 
-/**
- * Trials and the open world don't show private lines. Those that come while something is at stake are told once it no
- * longer is.
- */
+/** Trials and the open world don't show private lines, so friends' lines are told there. */
 function tellWhisper(line: LobbyChatLine): void {
   const isFriend = useAccount.getState().friends.some(({ roleId }) => roleId === line.fromRoleId);
   if (line.channel !== 'private' || !isFriend || !ADVENTURES.includes(useShell.getState().screen)) return;
-  if (costsOfLeaving()) setTimeout(tellWhisper, STAKE_CHECK_MS, line);
-  // Translated where it is shown, but for what the friend has typed.
-  else showToast(`【密语】${line.fromName}：${chatLineText(line)}`);
+  if (whispers.push(line) === 1) tellNextWhisper();
+}
+
+/** One after the other, and only once nothing is at stake. */
+function tellNextWhisper(): void {
+  const [line] = whispers;
+  if (!line) return;
+  // The lobby shows them itself.
+  if (!ADVENTURES.includes(useShell.getState().screen)) whispers.length = 0;
+  else if (costsOfLeaving()) setTimeout(tellNextWhisper, STAKE_CHECK_MS);
+  else {
+    // Translated where it is shown, but for what the friend has typed.
+    showToast(`【密语】${line.fromName}：${chatLineText(line)}`, { ms: WHISPER_MS });
+    setTimeout(() => {
+      whispers.shift();
+      tellNextWhisper();
+    }, WHISPER_MS);
+  }
 }
 
 function tell(texts: TextPair | undefined): void {
