@@ -19,6 +19,7 @@ export class ExportSoundtrack {
   private readonly silences = new Map<string, CasterVoiceResult['reason']>();
   private context: AudioContext | undefined;
   private microphone: MediaStream | undefined;
+  private mix: { master: AudioNode; gameBus: GainNode; voiceBus: GainNode } | undefined;
 
   constructor(
     private readonly options: HighlightExportOptions,
@@ -41,8 +42,8 @@ export class ExportSoundtrack {
       await Promise.all(cues.map((cue) => this.synthesize(context, cue)));
   }
 
-  /** Starts all sounds. Returns undefined if the video has no sound. */
-  start({ effectiveCues, rates }: CueFitResult): MediaStreamTrack | undefined {
+  /** Starts the game and the microphone. Returns undefined if the video has no sound. */
+  start({ rates }: CueFitResult): MediaStreamTrack | undefined {
     const { context, game, microphone } = this;
     const hasSpeech = rates.size > 0 || microphone !== undefined;
     if (!context || !(hasSpeech || game)) return undefined;
@@ -53,27 +54,28 @@ export class ExportSoundtrack {
     if (game) context.createMediaStreamSource(game).connect(gameBus);
     if (microphone) context.createMediaStreamSource(microphone).connect(busTo(master, SPEECH_LEVEL));
     if (this.options.monitorVoiceLive) voiceBus.connect(context.destination);
-
-    const voiced = effectiveCues.filter(({ id }) => rates.has(id));
-    const climax = voiced.find(({ emotion }) => emotion === 'climax');
-    const { currentTime } = context;
-    for (const cue of voiced) {
-      const [at, span] = [currentTime + cue.startSec, spanOf(cue)];
-      const source = new AudioBufferSourceNode(context, {
-        buffer: this.voices.get(cue.id),
-        playbackRate: rates.get(cue.id),
-      });
-      source.connect(createCasterVoiceChain(voiceBus, cue.speakerId)[0]);
-      source.start(at);
-      gameBus.gain.setValueAtTime(GAME_LEVEL.withSpeech, at - 0.08);
-      dip(
-        gameBus.gain,
-        [GAME_LEVEL.underLine, GAME_LEVEL.withSpeech],
-        [at + 0.09, at + Math.max(0.15, span - 0.1), at + span + 0.18],
-      );
-      if (cue === climax) playClimaxWhoosh(master, at, Math.min(2.8, span + 0.8));
-    }
+    this.mix = { master, gameBus, voiceBus };
     return destination.stream.getAudioTracks()[0];
+  }
+
+  /** Lets the caster of the line speak after this many seconds. */
+  speak(cue: HighlightExportCue, inSec: number, { effectiveCues, rates }: CueFitResult): void {
+    const { context, mix } = this;
+    const playbackRate = rates.get(cue.id);
+    if (!context || !mix || !playbackRate) return;
+    const { master, gameBus, voiceBus } = mix;
+    const [at, span] = [context.currentTime + inSec, spanOf(cue)];
+    const source = new AudioBufferSourceNode(context, { buffer: this.voices.get(cue.id), playbackRate });
+    source.connect(createCasterVoiceChain(voiceBus, cue.speakerId)[0]);
+    source.start(at);
+    gameBus.gain.setValueAtTime(GAME_LEVEL.withSpeech, Math.max(context.currentTime, at - 0.08));
+    dip(
+      gameBus.gain,
+      [GAME_LEVEL.underLine, GAME_LEVEL.withSpeech],
+      [at + 0.09, at + Math.max(0.15, span - 0.1), at + span + 0.18],
+    );
+    const climax = effectiveCues.find(({ id, emotion }) => emotion === 'climax' && rates.has(id));
+    if (cue === climax) playClimaxWhoosh(master, at, Math.min(2.8, span + 0.8));
   }
 
   missingTracksOf(

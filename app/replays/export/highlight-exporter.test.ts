@@ -70,10 +70,12 @@ describe('an export', () => {
     expect(await promise).toMatchObject({ ext: 'webm', mastered: false });
   });
 
-  it('contains the whole highlight, even if the device shows it more slowly', async () => {
+  it('contains the whole highlight, even if the device shows it more slowly, and its lines wait', async () => {
     const { promise } = start();
     await draw(10, 1000, 500);
-    expect((await promise).durationSec).toBeGreaterThan(7);
+    const { durationSec, effectiveCues } = await promise;
+    expect(durationSec).toBeGreaterThan(7);
+    expect(effectiveCues[1]!.startSec).toBeGreaterThan(5);
   });
 
   it.each<[string, Partial<HighlightExportOptions>, ((cancel: () => void) => unknown)?]>([

@@ -4,6 +4,8 @@ import {
   type CueFitResult,
   fitCuesToDuration,
   fitExportCues,
+  type HighlightExportCue,
+  spanOf,
 } from '#app/replays/export/export-cues';
 import type {
   HighlightExportHandle,
@@ -38,6 +40,8 @@ const PROGRESS_INTERVAL_MS = 200;
 /** If the view stops drawing, the recording is ended this long after the end of the video. */
 const WATCHDOG_LATE_SEC = 0.15;
 const WATCHDOG_INTERVAL_MS = 250;
+/** Voices are started this long before their line, so that the game's sound has time to fade. */
+const VOICE_LEAD_SEC = 0.1;
 
 /** Records the battle view in real time and adds broadcast graphics. */
 export function exportHighlightVideo(options: HighlightExportOptions): HighlightExportHandle {
@@ -61,8 +65,8 @@ class ExportRun {
     const composer = new FrameComposer(options);
     const soundtrack = new ExportSoundtrack(options, this.filming.signal);
     this.atEnd(() => stopCasterSpeech({ abortPendingTts: true }));
-    const { fit, recorded, seconds } = await this.film(composer, soundtrack, type.mimeType).finally(() =>
-      this.filming.abort(),
+    const { fit, told, recorded, seconds } = await this.film(composer, soundtrack, type.mimeType).finally(
+      () => this.filming.abort(),
     );
     if (recorded.size < SMALLEST_FILM_BYTES) throw new Error(TEXTS.broken);
     const own = await withKnownLength(recorded, seconds);
@@ -72,7 +76,7 @@ class ExportRun {
     const master = type.ext === 'mp4' ? undefined : await this.master(own);
     this.failure.signal.throwIfAborted();
     const blob = master ?? own;
-    const effectiveCues = fitCuesToDuration(fit.effectiveCues, seconds);
+    const effectiveCues = fitCuesToDuration(told, seconds);
     return {
       ...(master ? { mimeType: 'video/mp4', ext: 'mp4' } : type),
       blob,
@@ -129,10 +133,15 @@ class ExportRun {
     this.failWhenHidden();
     this.atEnd(() => this.stopEarly());
     const startMs = performance.now();
-    this.pumpFrames(composer, fit);
+    const told: HighlightExportCue[] = [];
+    this.pumpFrames(composer, fit, (cue, inSec) => {
+      soundtrack.speak(cue, inSec, fit);
+      const startSec = (performance.now() - startMs) / 1000 + inSec;
+      told.push({ ...cue, startSec, endSec: startSec + spanOf(cue) });
+    });
     await this.unlessFailed(new Promise((resolve) => recorder.addEventListener('stop', resolve)));
     const seconds = (performance.now() - startMs) / 1000;
-    return { fit, recorded: new Blob(pieces, { type: mimeType }), seconds };
+    return { fit, told, recorded: new Blob(pieces, { type: mimeType }), seconds };
   }
 
   /** A hidden page draws nothing, so the film would stand still. */
@@ -157,13 +166,18 @@ class ExportRun {
 
   /**
    * Draws frames until the end of the video. Its time is that of the match: if a device can't keep up, the
-   * recording takes longer, but contains everything.
+   * recording takes longer, but contains everything, and the casters wait for their moments.
    */
-  private pumpFrames(composer: FrameComposer, fit: CueFitResult): void {
+  private pumpFrames(
+    composer: FrameComposer,
+    fit: CueFitResult,
+    tell: (cue: HighlightExportCue, inSec: number) => void,
+  ): void {
     const { fps, onProgress, onClimaxMoment } = this.options;
     const lengthSec = fit.effectiveDurationSec;
     const startMs = performance.now();
     const last = { renderMs: startMs, drawnMs: startMs, toldMs: -Infinity, fraction: 0 };
+    const waiting = [...fit.effectiveCues];
     let timeSec = 0;
     const watchdog = setInterval(() => {
       const idleSec = (performance.now() - last.renderMs) / 1000;
@@ -174,6 +188,10 @@ class ExportRun {
       const now = performance.now();
       last.renderMs = now;
       timeSec += dtSec;
+      while (waiting[0] && waiting[0].startSec <= timeSec + VOICE_LEAD_SEC) {
+        const cue = waiting.shift()!;
+        tell(cue, Math.max(0, cue.startSec - timeSec));
+      }
       const fraction = Math.min(1, timeSec / Math.max(1, lengthSec));
       if (now - last.drawnMs >= 1000 / fps - 2) {
         last.drawnMs = now;
