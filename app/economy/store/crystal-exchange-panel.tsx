@@ -1,4 +1,5 @@
 import { useStore } from 'zustand';
+import { choicePackWarning } from '#app/economy/gift-claims';
 import { FALLBACK_HERO_ID } from '#catalog/heroes/hero-record';
 import type { CrystalExchangeOffer } from '#shared/economy/crystal-offers';
 import { Button } from '#ui/controls/button.tsx';
@@ -76,7 +77,7 @@ function CrystalCard({
       tone={tone}
       badges={<Badge tone={tone}>{kinds[kind]}</Badge>}
       name={say(offer.nameZh, offer.nameEn)}
-      detail={translate(offer.subtitleZh)}
+      detail={choicePackWarning([targetId], ownedHeroIds) ?? translate(offer.subtitleZh)}
     >
       <Button
         size="small"
