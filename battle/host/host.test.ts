@@ -4,6 +4,7 @@ import { type HostClock, LocalCoreHost } from '#battle/host/local-core-host';
 import type { LookaheadBeat } from '#battle/host/lookahead-beat';
 import { planLineUp } from '#battle/host/match-line-up';
 import { OfflineCoreTransport } from '#battle/host/offline-core-transport';
+import { enterMatch } from '#battle/host/play-again';
 import { type LaunchSeat, type LocalCoreConfig, resolveLocalCoreConfig } from '#battle/launch-config';
 import { LOCAL_MATCH_FAILED, type LocalCoreInMessage } from '#battle/worker/protocol';
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
@@ -211,7 +212,7 @@ test('the end tells what each hero dealt and took, summons included', () => {
   expect(scoreOf(rival)).toMatchObject({ heroDamage: 0, damageTaken: 350 });
 });
 
-test('a bot answers a ping in the chat of the team', () => {
+test('a bot answers a ping in the chat of the team, but not again when the player returns to the match', () => {
   const { host, seen, order } = watchedHost({ localHeroId: 'lyra' });
   const { x, y } = host.localHero;
   order({ type: WireCommandType.Ping, pingType: 6, flags: 0, x, y, targetId: 0 });
@@ -221,6 +222,14 @@ test('a bot answers a ping in the chat of the team', () => {
   const [{ channel, senderId, senderName, text }] = seen.chats as [ChatMessage];
   expect([channel, text]).toEqual(['team', '收到，立即后撤']);
   expect(host.world.getUnit(senderId)).toMatchObject({ name: senderName, team: host.localHero.team });
+
+  host.setPaused(true);
+  const reports = seen.notices.filter(([code]) => code === 'orders_taken');
+  const unfinished = reports.map(([, report]) => JSON.parse(report));
+  const onChat = vi.fn();
+  const unheard = { onWelcome() {}, onFrame() {}, onCmdAck() {}, onOver() {} };
+  enterMatch({ ...host.config, unfinished }, { ...unheard, onChat });
+  expect(onChat).not.toHaveBeenCalled();
 });
 
 test.each([

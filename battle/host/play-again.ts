@@ -71,6 +71,8 @@ export function replayPast(
     if (tick % TICKS_PER_NOTICE === 0) onNotice?.('match_replayed', String(tick / ticks));
   }
   if (host.localHero.analogDir) host.applyCmdBatchBytes(LET_GO);
+  // The player has already read what bots answered to his pings.
+  host.world.ai.consumeTeamPingResponses();
   const knownHeroes = sightings.enemiesOf(host.config.localTeam);
   return { host, report, welcome: { knownHeroes, recorded: recorder.handOver() } };
 }
