@@ -1,10 +1,10 @@
 import { create } from 'zustand';
 import { apiClient } from '#app/account/api-client';
 import {
+  claimUnfinishedMatch,
   findUnfinishedMatch,
   forgetUnfinishedMatch,
   type LeftMatch,
-  UNFINISHED_MATCH_ID,
 } from '#app/battle/launch/unfinished-match';
 import { useShell } from '#app/shell/shell-model';
 
@@ -39,8 +39,9 @@ export async function lookForLeftMatch(): Promise<void> {
 
 /** Called for every match of the player that ends. An answer that is still on its way may tell of it, too. */
 export function noteMatchEnd(matchId: string): void {
-  if (matchId === UNFINISHED_MATCH_ID) forgetUnfinishedMatch();
   const { match } = useLeftMatch.getState();
+  // Another tab may be playing it.
+  if (match?.launch && match.matchId === matchId && claimUnfinishedMatch(match)) forgetUnfinishedMatch();
   if (!match || match.matchId === matchId) forgetLeftMatch();
 }
 

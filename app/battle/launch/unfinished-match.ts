@@ -2,7 +2,7 @@ import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { withWebLock } from '#app/account/client/device';
 import type { BattleSession } from '#app/battle/session/battle-session';
-import { pageScript } from '#app/release/updater';
+import { isPageOutdated, pageScript } from '#app/release/updater';
 import { readStored } from '#app/settings/stored-record';
 import type { OrderReport } from '#battle/host/order-log';
 import type { BattleLaunchConfig } from '#battle/launch-config';
@@ -38,6 +38,16 @@ export type LeftMatch = ActiveBattleMatch & Partial<Pick<UnfinishedMatch, 'launc
 let running: { launchId: number | undefined; visitId: number; reports: OrderReport[] } | undefined;
 
 /**
+ * Called when the battle begins to load, which takes longer if a match has to be replayed. Until it ends, other tabs
+ * offer no match. What they already offer is no longer valid if it is this one.
+ */
+export function holdMatch(session: BattleSession): void {
+  void withWebLock(KEY, () => new Promise<void>((end) => session.untilDisposed(end)));
+  const match = session.launch.unfinished && readMatch();
+  if (match) storeMatch(match);
+}
+
+/**
  * Stores a report of the match's host. The first one takes the place of the match before. It comes with the welcome,
  * when the launch does not yet contain anything that the match has filled in. After a return, it contains everything
  * that was stored before.
@@ -46,8 +56,6 @@ export function keepOrders(session: BattleSession, report: string): void {
   const { launch, accountId } = session;
   if (!running || launch.id !== running.launchId) {
     forgetUnfinishedMatch();
-    // Other tabs wait for it before they offer the match.
-    void withWebLock(KEY, () => new Promise<void>((end) => session.untilDisposed(end)));
     // The profile may not be loaded yet when he returns.
     const playerName = useAccount.getState().profile.summonerName;
     const hostWishes = { ...launch.hostWishes, playerName };
@@ -93,6 +101,8 @@ export async function findUnfinishedMatch(): Promise<LeftMatch | null> {
   // Whoever left while a new match was loading has lost nothing.
   if (!mode || !unfinished.at(-1)?.ticks) return null;
   if (match.release !== pageScript()) {
+    // The match may wait for a newer page.
+    if ((await isPageOutdated()) || !isStored(visitId)) return null;
     forgetUnfinishedMatch();
     showToast(
       say(

@@ -277,6 +277,9 @@ test('a match against bots goes on after its page was closed, even twice, and th
     removeItem: (key: string) => Reflect.deleteProperty(storage, key),
   };
   vi.stubGlobal('localStorage', storage);
+  let lastLock = Promise.resolve();
+  const request = (_: string, task: () => Promise<void>) => (lastLock = lastLock.then(task));
+  vi.stubGlobal('navigator', { locks: { request } });
   const fight = ({ session, play }: Awaited<ReturnType<typeof open>>) => {
     for (const slot of [0, 1, 2]) {
       session.client.sendCommand({ type: WireCommandType.LevelUp, slot });
@@ -302,6 +305,7 @@ test('a match against bots goes on after its page was closed, even twice, and th
     showScreen('title');
     await rejoin();
     // It could not be loaded.
+    newSession().dispose();
     leaveBattle();
     await rejoin();
     const back = await open();
