@@ -34,6 +34,7 @@ import type { PlayedMatch } from '#shared/account-api/device-matches';
 import type {
   CombatDebugSubscription,
   FogViewMode,
+  MatchMeta,
   MatchOverInfo,
   MatchPlayerInfo,
   WelcomeMessage,
@@ -342,10 +343,15 @@ export class LocalCoreHost {
     world.drainEvents();
   }
 
+  get matchMeta(): MatchMeta {
+    const { matchId, world, config, players } = this;
+    return { matchId, mapId: world.mode.mapVariant, modeId: config.modeId, players };
+  }
+
   openMatch(past?: Pick<WelcomeMessage, 'knownHeroes' | 'recorded'>): void {
     this.isOpen = true;
-    const { callbacks, config, world, players, matchId } = this;
-    const { localPlayerId, localTeam, spectate, modeId } = config;
+    const { callbacks, config, matchMeta } = this;
+    const { localPlayerId, localTeam, spectate } = config;
     callbacks.onWelcome({
       playerId: localPlayerId,
       heroEntityId: spectate ? 0 : this.localHero.id,
@@ -353,7 +359,7 @@ export class LocalCoreHost {
       phase: 'playing',
       serverTime: 0,
       sessionEpoch: 1,
-      matchMeta: { matchId, mapId: world.mode.mapVariant, modeId, players },
+      matchMeta,
       ...past,
     });
     if (spectate) callbacks.onNotice?.('spectate_vision', this.frames.view);

@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest';
 import { OrderLog } from '#battle/host/order-log';
-import { playAgain } from '#battle/host/play-again';
+import { playAgain, replayPast } from '#battle/host/play-again';
 import { playOnDevice } from '#battle/testing/device-player';
 import { RUNE_PAGE_PRESETS } from '#core/catalogs/rune-presets';
+import { encodeBase64 } from '#core/kernel/base64';
 import type { DeviceMatchSetup } from '#shared/account-api/device-matches';
 import { encodeCommandBatch } from '#shared/wire/command-codec';
 import { WireCommandType } from '#shared/wire/wire-enums';
@@ -27,6 +28,18 @@ test.each([
   let last = replay.next();
   while (!last.done) last = replay.next();
   expect(last.value.describeEnd()).toMatchObject({ scores: over.scores, played: over.played });
+});
+
+test('a match to which its player returns is recorded with the kills before', () => {
+  const setup = { modeId: 'classic_1v1', seed: 11, aiTier: 'novice', localHeroId: 'lyra' };
+  const { played, scores } = playOnDevice(setup, { minutes: 4 });
+  const { ticks, orders } = played!;
+  const unfinished = [{ seed: setup.seed, ticks, orders: encodeBase64(orders) }];
+  const { host, welcome } = replayPast({ ...setup, unfinished }, undefined);
+  expect(host.describeEnd().scores).toEqual(scores);
+  const kills = scores!.reduce((sum, score) => sum + score.kills, 0);
+  expect(kills).toBeGreaterThan(0);
+  expect(welcome.recorded?.markers.filter(({ kind }) => kind === 'kill')).toHaveLength(kills);
 });
 
 const stop = encodeCommandBatch({

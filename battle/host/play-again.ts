@@ -63,6 +63,7 @@ export function replayPast(
   const host = new LocalCoreHost(config, report, clock);
   const sightings = new Sightings(host.world);
   const recorder = new ReplayRecorder();
+  recorder.setMatchMeta(host.matchMeta);
   recorder.setRecordingContext({ recordedView: host.config.localTeam });
   host.frames.record(recorder);
   for (const tick of repeatOrders(host, { orders: joinReports(unfinished), ticks })) {
