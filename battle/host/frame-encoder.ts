@@ -25,7 +25,7 @@ export interface FramePacket {
   rawEvents: MatchEvent[];
 }
 
-/** The fog bitmap is sent every third tick; the client keeps the last one. */
+/** The fog bitmap is sent when vision has been updated, every third tick; the client keeps the last one. */
 const FOG_INTERVAL_TICKS = 3;
 
 /** Encodes what one receiver may see of a match, based on the previous frame. */
@@ -72,8 +72,7 @@ export class FrameEncoder implements EventSource {
     const { world, frameView, receiver } = this;
     const { spectates, heroId } = receiver;
     frameView.gather();
-    const sendsFog = frameView.view === 'all' || forceFull || world.tick >= this.fogDueTick;
-    if (sendsFog) this.fogDueTick = world.tick + FOG_INTERVAL_TICKS;
+    const sendsFog = this.takeFogTurn() || frameView.view === 'all' || forceFull;
     const snapshotBytes = encodeSnapshotFrame(
       {
         serverTick: world.tick,
@@ -92,16 +91,24 @@ export class FrameEncoder implements EventSource {
     return { snapshotBytes, eventBytes: records.length > 0 ? encodeEventBlock(records) : null, rawEvents };
   }
 
+  private takeFogTurn(): boolean {
+    const { tick } = this.world;
+    if (tick < this.fogDueTick) return false;
+    this.fogDueTick = tick - (tick % FOG_INTERVAL_TICKS) + FOG_INTERVAL_TICKS;
+    return true;
+  }
+
   /** Records what the receiver would see now, without a frame for him. */
   record(recorder: ReplayRecorder): void {
     const { world, frameView } = this;
     frameView.gather();
+    if (this.takeFogTurn()) frameView.refreshFog();
     recorder.capture({
       serverTick: world.tick,
       timeMs: 1000 * world.timeSec,
       matchTimeDeci: Math.round(world.timeSec * 10),
       entities: frameView.entities,
-      fogGrid: frameView.refreshFog(),
+      fogGrid: frameView.fogGrid,
       globalStats: computeGlobalStats(world),
       freshEvents: convertCoreEvents(world.drainEvents(), frameView, this),
     });

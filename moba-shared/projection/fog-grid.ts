@@ -12,12 +12,27 @@ export function fillFogGrid(grid: FogGrid, bitmap: FogBitmap, columns: number, r
     return;
   }
   grid.fill(0);
-  let bit = 0;
+  let lastRow = -1;
+  let seen = 0;
   for (let row = 0; row < FOG_GRID_SIDE; row++) {
-    const sourceRow = Math.min(rows - 1, Math.floor((row * rows) / FOG_GRID_SIDE)) * columns;
-    for (let column = 0; column < FOG_GRID_SIDE; column++, bit++) {
-      const cell = sourceRow + Math.min(columns - 1, Math.floor((column * columns) / FOG_GRID_SIDE));
-      if ((bitmap[cell >> 5]! >>> (cell & 31)) & 1) grid[bit >> 3]! |= 1 << (bit & 7);
+    const sourceRow = Math.floor((row * rows) / FOG_GRID_SIDE);
+    if (sourceRow !== lastRow) seen = findSeenColumns(bitmap, sourceRow * columns, columns);
+    lastRow = sourceRow;
+    for (let i = 0; i < seen; i++) {
+      const bit = row * FOG_GRID_SIDE + seenColumns[i]!;
+      grid[bit >> 3]! |= 1 << (bit & 7);
     }
   }
+}
+
+const seenColumns = new Uint8Array(FOG_GRID_SIDE);
+
+/** Lists the grid's columns that are visible in a row of the bitmap, and returns their number. */
+function findSeenColumns(bitmap: FogBitmap, rowStart: number, columns: number): number {
+  let seen = 0;
+  for (let column = 0; column < FOG_GRID_SIDE; column++) {
+    const cell = rowStart + Math.floor((column * columns) / FOG_GRID_SIDE);
+    if ((bitmap[cell >> 5]! >>> (cell & 31)) & 1) seenColumns[seen++] = column;
+  }
+  return seen;
 }

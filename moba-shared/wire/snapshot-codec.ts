@@ -63,6 +63,9 @@ export interface SnapshotFrameInput {
   globalStats?: GlobalStats | undefined;
 }
 
+/** Used for every frame, one after the other. */
+const writer = new WireWriter(4096);
+
 /**
  * Encodes one frame for the receiver described by the state; without a state, always a full one. If
  * encoding fails, the state is reset, so that the next frame is full.
@@ -92,15 +95,14 @@ function encodeFull(
 ): Uint8Array<ArrayBuffer> {
   if (state) resetSnapshotEncodeState(state);
   const { entities, visibleIds } = input;
-  const writer = new WireWriter(64 + 40 * entities.length);
-  writeHeader(writer, input, FRAME_FULL);
+  writeHeader(input, FRAME_FULL);
   writer.varint(0);
   writer.varint(visibleIds ? countVisible(entities, visibleIds) : entities.length);
   for (const entity of entities) {
-    if (!visibleIds || visibleIds.has(entity.id)) writeNewEntity(writer, entity, input, state);
+    if (!visibleIds || visibleIds.has(entity.id)) writeNewEntity(entity, input, state);
   }
-  writeFog(writer, input, state, true);
-  writeGlobal(writer, input, state, true);
+  writeFog(input, state, true);
+  writeGlobal(input, state, true);
   if (state) state.lastTick = input.serverTick;
   return writer.bytes();
 }
@@ -116,19 +118,19 @@ function encodeDelta(input: SnapshotFrameInput, state: SnapshotEncodeState): Uin
   const changed = findChanges(input, state, scratch);
   const removed = takeRemoved(state);
 
-  const writer = new WireWriter(64 + 18 * changed + 2 * removed.length);
-  writeHeader(writer, input, 0, input.serverTick - state.lastTick);
+  writeHeader(input, 0, input.serverTick - state.lastTick);
   writer.varint(removed.length);
   for (let i = 0; i < removed.length; i++) writer.u16(removed[i]!);
   writer.varint(changed);
-  for (let i = 0; i < changed; i++) writeChange(writer, input, state, scratch, i);
-  writeFog(writer, input, state, false);
-  writeGlobal(writer, input, state, false);
+  for (let i = 0; i < changed; i++) writeChange(input, state, scratch, i);
+  writeFog(input, state, false);
+  writeGlobal(input, state, false);
   state.lastTick = input.serverTick;
   return writer.bytes();
 }
 
-function writeHeader(writer: WireWriter, input: SnapshotFrameInput, flags: number, tickDelta?: number): void {
+function writeHeader(input: SnapshotFrameInput, flags: number, tickDelta?: number): void {
+  writer.pos = 0;
   writer.u32(input.serverTick).u8(flags);
   if (tickDelta !== undefined) writer.varint(tickDelta);
   writer.u16(input.ackCmdSeq).u16(clampU16(input.matchTimeDeci));
@@ -182,7 +184,6 @@ function takeRemoved(state: SnapshotEncodeState): readonly number[] {
 const PARTS: EntityRecordParts = { mask: 0, itemSlotMask: 0, hideGold: false, sendSelf: false };
 
 function writeChange(
-  writer: WireWriter,
   input: SnapshotFrameInput,
   state: SnapshotEncodeState,
   scratch: SnapshotScratch,
@@ -191,7 +192,7 @@ function writeChange(
   const entity = input.entities[scratch.changedIndices[index]!]!;
   const flags = scratch.changedFlags[index]!;
   if (flags & CREATE) {
-    writeNewEntity(writer, entity, input, state);
+    writeNewEntity(entity, input, state);
     return;
   }
   const baseline = state.entities.get(entity.id & 65535)!;
@@ -204,7 +205,6 @@ function writeChange(
 }
 
 function writeNewEntity(
-  writer: WireWriter,
   entity: WireEntity,
   input: SnapshotFrameInput,
   state: SnapshotEncodeState | undefined,
@@ -227,7 +227,6 @@ function showsSelf({ viewerHeroId }: SnapshotFrameInput, entity: WireEntity, hid
 }
 
 function writeFog(
-  writer: WireWriter,
   { fogGrid, fogVersion }: SnapshotFrameInput,
   state: SnapshotEncodeState | undefined,
   isFull: boolean,
@@ -247,7 +246,6 @@ function writeFog(
 }
 
 function writeGlobal(
-  writer: WireWriter,
   { globalStats }: SnapshotFrameInput,
   state: SnapshotEncodeState | undefined,
   isFull: boolean,
