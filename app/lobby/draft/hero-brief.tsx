@@ -15,7 +15,7 @@ import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import styles from './hero-brief.module.css';
 
-/** Name, skills and combo of the selected hero, shown below the heroes. Phones have room for name and class. */
+/** Name, skills and combo of the selected hero, shown below the heroes. Phones only have room for name and class. */
 export function HeroBrief({ heroId, children }: { heroId: string; children?: ReactNode }) {
   return (
     <div className={styles.brief}>
