@@ -1,11 +1,12 @@
 import { useAccount } from '#app/account/account-model';
 import { apiClient } from '#app/account/api-client';
 import { withWebLock } from '#app/account/client/device';
+import { type BattleState, useBattle } from '#app/battle/battle-model';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { isPageOutdated, pageScript } from '#app/release/updater';
 import { readStored } from '#app/settings/stored-record';
 import type { OrderReport } from '#battle/host/order-log';
-import type { BattleLaunchConfig } from '#battle/launch-config';
+import { type BattleLaunchConfig, fightsBots } from '#battle/launch-config';
 import { attempt } from '#client/platform/attempt';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import { deviceModeOf } from '#shared/lobby/match-modes';
@@ -37,14 +38,24 @@ export type LeftMatch = ActiveBattleMatch & Partial<Pick<UnfinishedMatch, 'launc
 /** The match against bots that this page has begun or continued last. */
 let running: { launchId: number | undefined; visitId: number; reports: OrderReport[] } | undefined;
 
-/**
- * Called when the battle begins to load, which takes longer if a match has to be replayed. Until it ends, other tabs
- * offer no match. What they already offer is no longer valid if it is this one.
- */
-export function holdMatch(session: BattleSession): void {
-  void withWebLock(KEY, () => new Promise<void>((end) => session.untilDisposed(end)));
-  const match = session.launch.unfinished && readMatch();
-  if (match) storeMatch(match);
+const playsBots = ({ launch }: BattleState) => launch !== null && fightsBots(launch);
+
+// While a match against bots is being loaded, replayed or played here, other tabs offer none.
+useBattle.subscribe((now, before) => {
+  if (playsBots(now) && !playsBots(before)) void withWebLock(KEY, untilBattleEnds);
+});
+
+function untilBattleEnds(): Promise<void> {
+  return new Promise((resolve) => {
+    const look = (battle: BattleState): void => {
+      if (playsBots(battle)) return;
+      stop();
+      resolve();
+    };
+    const stop = useBattle.subscribe(look);
+    // Another tab's battle may have lasted longer.
+    look(useBattle.getState());
+  });
 }
 
 /**

@@ -305,7 +305,6 @@ test('a match against bots goes on after its page was closed, even twice, and th
     showScreen('title');
     await rejoin();
     // It could not be loaded.
-    newSession().dispose();
     leaveBattle();
     await rejoin();
     const back = await open();

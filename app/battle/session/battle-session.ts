@@ -3,7 +3,6 @@ import { type BattleFailure, type BattleState, useBattle } from '#app/battle/bat
 import { joinClipRecorder } from '#app/battle/clips/battle-clips';
 import { recallMutedPlayers } from '#app/battle/hud/scoreboard/player-marks';
 import { PcInputController } from '#app/battle/input/pc-input-controller';
-import { holdMatch } from '#app/battle/launch/unfinished-match';
 import { applyCameraLock, applySettingsToBattle } from '#app/battle/session/apply-settings';
 import { addBattleChat } from '#app/battle/session/battle-chat';
 import { handleBattleNotice } from '#app/battle/session/battle-notices';
@@ -23,7 +22,7 @@ import { isDebugPageMode } from '#app/shell/page-address';
 import { affordableQuality } from '#app/shell/picture-quality';
 import { teamNamesOf } from '#app/shell/team-names';
 import { useViewport } from '#app/shell/viewport-model';
-import { type BattleLaunchConfig, fightsBots } from '#battle/launch-config';
+import type { BattleLaunchConfig } from '#battle/launch-config';
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';
 import { GameClient } from '#client/game-client/game-client';
 import { prefersReducedMotion } from '#client/viewport/device-kind';
@@ -98,7 +97,6 @@ export class BattleSession {
     applySettingsToBattle(this);
     applyCameraLock(this);
     recallMutedPlayers(this);
-    if (fightsBots(launch)) holdMatch(this);
     useBattle.setState({ session: this });
   }
 
@@ -172,10 +170,9 @@ export class BattleSession {
     this.client.dispose();
   }
 
-  /** Registers a function that is called when the session ends, or at once if it has ended. */
+  /** Registers a function that is called when the session ends. */
   untilDisposed(unsubscribe: () => void): void {
-    if (this.disposed) unsubscribe();
-    else this.signal.addEventListener('abort', unsubscribe);
+    this.signal.addEventListener('abort', unsubscribe);
   }
 
   /** Players never download it, and a broadcast also works without it. */

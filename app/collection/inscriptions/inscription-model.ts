@@ -187,7 +187,8 @@ function adopt(
   if (!accountId) saveInscriptionStore(store);
   else {
     if (isRead && !lastSaved) saveAccountCopy(accountId, store);
-    keepUnsavedPages(accountId, { store, lastSaved });
+    // Another tab may have unsaved changes, too.
+    if (lastSaved || useInscriptions.getState().lastSaved) keepUnsavedPages(accountId, { store, lastSaved });
   }
   useInscriptions.setState({ store, lastSaved, isRead });
 }
