@@ -93,11 +93,12 @@ export class FightWatch {
         });
         return;
       }
-      case 'TowerDestroy': {
-        const tower = world.getUnit(event.turretId);
+      case 'TowerDestroy':
+      case 'InhibitorDestroy': {
+        const tower = world.getUnit(event.type === 'TowerDestroy' ? event.turretId : event.inhibitorId);
         if (!tower) return;
         const team = enemyTeam(tower.team as PlayTeam);
-        const detail = `${TEAM_LABELS_ZH[team]}推倒${nameOfTurret(tower)}`;
+        const detail = `${TEAM_LABELS_ZH[team]}推倒${nameOfStructure(tower)}`;
         into.push({ kind: 'tower_destroy', timeSec: world.timeSec, x: tower.x, y: tower.y, team, detail });
         return;
       }
@@ -332,8 +333,8 @@ function nameOf(world: World, hero: Unit): string {
   return disambiguateHeroName(hero, world.heroes);
 }
 
-/** Two turrets guard a nexus; every other has a name of its own. */
-function nameOfTurret({ team, turretData }: Unit): string {
-  const lane = LaneRoleLabelsZh.get(turretData?.lane ?? '') ?? '';
-  return `${TEAM_LABELS_ZH[team]}${lane}${turretData ? TURRET_NAMES_ZH[turretData.tier] : '防御塔'}`;
+/** Two turrets guard a nexus; every other structure has a name of its own. */
+function nameOfStructure({ team, turretData, inhibitorData }: Unit): string {
+  const lane = LaneRoleLabelsZh.get((turretData ?? inhibitorData)?.lane ?? '') ?? '';
+  return `${TEAM_LABELS_ZH[team]}${lane}${turretData ? TURRET_NAMES_ZH[turretData.tier] : '高地水晶'}`;
 }

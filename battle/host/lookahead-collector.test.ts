@@ -54,3 +54,11 @@ test('a lane belongs to whoever has pushed three minions or more across it', () 
   const even = { top: 'even', mid: 'even', bot: 'even' };
   expect(lanes).toEqual([even, even, { ...even, top: 'red' }]);
 });
+
+test('the fall of an inhibitor is reported like that of a turret', () => {
+  const { world } = scenario({ map: 'real', structures: true });
+  const { id: inhibitorId, x, y } = world.units.find(({ kind }) => kind === 'inhibitor')!;
+  const fall = { type: 'InhibitorDestroy', inhibitorId } as MatchEvent;
+  const beat = new LookaheadBeatCollector().ingestTick(world, [fall]);
+  expect(beat?.events).toMatchObject([{ kind: 'tower_destroy', x, y, detail: '红方推倒蓝方上路高地水晶' }]);
+});

@@ -106,11 +106,15 @@ test('English texts fit the number and the names that they are given', async () 
     'Wukong steals the Abyssal Dragon!',
     'The dragon is down!',
   ]);
-  const turrets = ['蓝方推倒红方中路一塔', '蓝方推倒红方门牙塔'];
-  const falls = turrets.map((detail) =>
+  const structures = ['蓝方推倒红方中路一塔', '蓝方推倒红方门牙塔', '蓝方推倒红方中路高地水晶'];
+  const falls = structures.map((detail) =>
     briefs.event({ ...event, team: 'blue', kind: 'tower_destroy', detail }),
   );
-  expect(falls).toEqual(["Blue break Red's mid outer turret!", "Blue break Red's nexus turret!"]);
+  expect(falls).toEqual([
+    "Blue break Red's mid outer turret!",
+    "Blue break Red's nexus turret!",
+    "Blue break Red's mid inhibitor!",
+  ]);
   const killers = ['防御塔', undefined];
   expect(killers.map((actorName) => briefs.event({ ...event, actorName, kind: 'kill', detail: '' }))).toEqual(
     ['The turret takes down Wukong!', 'Wukong is down!'],

@@ -58,6 +58,7 @@ const CASTER_NAMES = new Map(
     河道蟹: 'the crab',
     小兵: 'the minions',
     防御塔: 'the turret',
+    高地水晶: 'the inhibitor',
 
     主解说: 'Play-by-play',
     副解说: 'Co-host',
