@@ -30,6 +30,7 @@ import type { DoctrineCommand, DoctrineNotice, DoctrineTeamSnapshot } from '#cor
 import { FIRST_ITEM_SLOT } from '#core/model/unit-command';
 import { ItemPresses, isUsedUpBy } from '#shared/input/item-presses';
 import type { PlatformAdapter } from '#shared/platform/platform-adapter';
+import type { ReplayMarker } from '#shared/replay/replay-file';
 import { ReplayTransport } from '#shared/replay/replay-transport';
 import type {
   BattleTransport,
@@ -438,6 +439,11 @@ export class BattleClient {
       dragonSec: Math.max(0, dragonNextSpawnSec - this.matchTimeSec),
       baronSec: Math.max(0, baronNextSpawnSec - this.matchTimeSec),
     };
+  }
+
+  /** What will happen, as only a replay knows it. The past is included. */
+  getComing(): readonly ReplayMarker[] {
+    return this.transport instanceof ReplayTransport ? this.transport.getComing() : [];
   }
 
   showFog(fogGrid: FogGrid | null): void {

@@ -1,3 +1,4 @@
+import type { ReplayMarker } from '#shared/replay/replay-file';
 import type { ObjectiveRespawnTimes } from '#shared/transport/battle-transport';
 import type { InterpolatedUnit } from '#shared/view/interpolated-unit';
 import type { HeatLevel } from '#shared/view/spectate-records';
@@ -9,6 +10,8 @@ export interface DirectorFrame {
   timeSec: number;
   units: readonly InterpolatedUnit[];
   objectives?: ObjectiveRespawnTimes;
+  /** Of a replay, in the order of time. The past is included. */
+  coming?: readonly ReplayMarker[];
 }
 
 /** Events that may attract the director's attention. */

@@ -16,7 +16,7 @@ const FIGHT_REACH = 1400;
 const DANGER = { grave: 0.45, mortal: 0.85 };
 const LEAST_HEAT = 14;
 
-const FIGHTS = {
+export const FIGHTS = {
   teamfight: { tier: 3, score: 90, heatLevel: 'teamfight', words: ['团战爆发', 'Teamfight'] },
   skirmish: { tier: 2, score: 40, heatLevel: 'skirmish', words: ['激烈交锋', 'Skirmish'] },
   gank: { tier: 2, score: 40, heatLevel: 'skirmish', words: ['包夹伏击', 'Gank Brewing'] },

@@ -14,16 +14,23 @@ import {
   SCENE_REACH,
 } from '#client/director/director-state';
 import { atPlace, beatSecOf, isSpotlightNear, sumImpulseHeatNear } from '#client/director/event-intake';
-import { extentOf, fightCandidates } from '#client/director/fight-candidates';
+import { extentOf, FIGHTS, fightCandidates } from '#client/director/fight-candidates';
 import { aheadOf, findLocalHeroNear, heroesWorthWatching } from '#client/director/hero-watch';
 import type { Pit } from '#client/director/pits';
 import { distanceBetween, isWithin, pointBetween } from '#core/kernel/geometry';
 import type { Vec2 } from '#core/model/basics';
+import type { ReplayMarker, ReplayMarkerKind } from '#shared/replay/replay-file';
 import type { TextPair } from '#shared/text/text-pair';
 import { translate } from '#shared/text/translate';
 import { hpShare, type InterpolatedUnit } from '#shared/view/interpolated-unit';
 
 const SETUP_SEC = 15;
+const COMING = {
+  kinds: new Set<ReplayMarkerKind>(['kill', 'dragon', 'baron', 'herald']),
+  leadSec: 6,
+  staySec: 0.8,
+};
+const OBJECTIVE_WORDS: TextPair = ['首领争夺', 'Objective Fight'];
 const CALM_WATCH_SEC = 18;
 /** The commentary's position is dropped when no hero has been there for this long. */
 const EMPTY_STORY_SEC = 1.8;
@@ -48,12 +55,42 @@ export function buildCandidates(state: DirectorState, frame: DirectorFrame): Dir
   return candidates;
 }
 
-/** The shot that an instant replay or the commentary requires. */
-export function lockedCandidate(state: DirectorState): DirectorCandidate | undefined {
+/** The shot that an instant replay, the known future or the commentary requires. */
+export function lockedCandidate(state: DirectorState, frame: DirectorFrame): DirectorCandidate | undefined {
   const { highlightLock, storyInForce } = state;
   if (highlightLock && state.playheadSec <= highlightLock.untilSec)
     return highlightCandidate(state, highlightLock);
-  return storyInForce ? storyCandidate(state, storyInForce) : undefined;
+  return comingCandidate(state, frame) ?? (storyInForce ? storyCandidate(state, storyInForce) : undefined);
+}
+
+/**
+ * The next death or taken objective of a replay. The camera is there before it and stays for a moment, but does not
+ * leave for what is over.
+ */
+function comingCandidate(
+  state: DirectorState,
+  { coming = [] }: DirectorFrame,
+): DirectorCandidate | undefined {
+  const { playheadSec, activeCandidate } = state;
+  const idOf = ({ timeMs }: ReplayMarker) => `coming_${timeMs}`;
+  const next = coming.find((event) => {
+    const leftSec = event.timeMs / 1000 - playheadSec;
+    const staySec = activeCandidate?.id === idOf(event) ? COMING.staySec : 0;
+    // What nobody has seen has no position.
+    return COMING.kinds.has(event.kind) && event.x > 0 && leftSec > -staySec;
+  });
+  if (!next || next.timeMs / 1000 - playheadSec > COMING.leadSec) return undefined;
+  const victim = state.findHero(next.targetId);
+  const place = victim && isWithin(victim, next, CROSS_MAP_MOVE) ? victim : next;
+  const party = state.lastAliveHeroes.filter((hero) => isWithin(hero, place, MAJOR_MOVE));
+  const isKill = next.kind === 'kill';
+  return shotOf(idOf(next), place, atPlace(state, place, isKill ? FIGHTS.skirmish.words : OBJECTIVE_WORDS), {
+    priorityTier: 4,
+    ...extentOf([place, ...party], 340),
+    heatLevel: isKill ? (party.length >= 5 ? 'teamfight' : 'skirmish') : 'objective',
+    focusHeroId: victim?.id ?? next.actorId ?? null,
+    isUrgent: true,
+  });
 }
 
 function highlightCandidate(state: DirectorState, lock: HighlightLock): DirectorCandidate {
@@ -108,7 +145,7 @@ function assaultCandidate(
   if (heat < 4 && (isEpic || kind === 'turret')) return undefined;
   const isFalling = health < 0.35;
   const party = [target, ...attackers];
-  const words: TextPair = isEpic ? ['首领争夺', 'Objective Fight'] : ['兵临城下', 'Siege'];
+  const words: TextPair = isEpic ? OBJECTIVE_WORDS : ['兵临城下', 'Siege'];
   return shotOf(
     `assault_${target.id}`,
     pointBetween(target, meanPoint(attackers), 0.45),

@@ -66,6 +66,17 @@ test('it stays with one of two similar scenes, and cuts once to a hero in danger
   expect(director.getComfortMetrics().hardCuts).toBe(1);
 });
 
+test('in a replay, it is there before a hero dies, and does not leave for a death that is over by then', () => {
+  const { top, bottom, frame, run } = watch();
+  const deathOf = ({ id, x, y }: typeof top, inSec: number) => {
+    return { kind: 'kill', team: 'red', targetId: id, x, y, timeMs: 1000 * (frame.timeSec + inSec) };
+  };
+  Object.assign(frame, { coming: [deathOf(bottom, 8), deathOf(top, 8.5)] });
+  expect(run(1).focusY).toBe(12_000);
+  expect(run(2).focusY).toBeCloseTo(2000);
+  expect(run(6.5).focusY).toBeCloseTo(2000);
+});
+
 test('a double kill reported twice gives one climax, with a zoom in and out; a seek resets it, but no change of the view loses the chosen hero', () => {
   const { director, bottom, frame, run } = watch();
   director.setPreferredHeroId(bottom.id);

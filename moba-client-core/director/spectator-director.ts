@@ -115,7 +115,7 @@ export class SpectatorDirector {
     const { state, diagnostics, epoch } = this;
     this.sinceChoiceSec = 0;
     const candidates = buildCandidates(state, frame);
-    const { shot, holdReason } = chooseShot(state, candidates, lockedCandidate(state));
+    const { shot, holdReason } = chooseShot(state, candidates, lockedCandidate(state, frame));
     if (!shot) return false;
     const before = state.activeCandidate;
     const isCut = state.recordShotMove(distanceBetween(shot, before ?? state.focus));

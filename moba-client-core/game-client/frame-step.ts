@@ -51,6 +51,7 @@ function followDirector(
     timeSec: session.getMatchTimeSec(),
     units,
     objectives: session.getObjectiveRespawnSec(),
+    coming: session.getComing(),
   };
   director.setReducedMotion(camera.isReducedMotion());
   const pose = cutVeil.pass(director.update(dtSec, frame), dtSec);

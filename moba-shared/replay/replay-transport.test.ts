@@ -258,10 +258,12 @@ describe('team views', () => {
     const viewer = await watch({ header }, frames);
     expect(viewer.events).toEqual(events);
     expect(viewer.transport.getMarkers()).toEqual(header.markers);
+    expect(viewer.transport.getComing()).toEqual(header.markers);
     viewer.transport.setFogViewMode('blue');
     viewer.transport.step(0.05);
     const hidden = { ...kill, x: 0, y: 0, flags: 8 };
     expect(viewer.events).toEqual([hidden, { ...hidden, killerId: 0, flags: 24 }]);
     expect(viewer.transport.getMarkers()).toEqual([{ timeMs: 1500, team: 'red', kind: 'kill', x: 0, y: 0 }]);
+    expect(viewer.transport.getComing()).toEqual([]);
   });
 });

@@ -316,6 +316,11 @@ export class ReplayTransport extends TransportCallbacks implements BattleTranspo
     return this.fogViewMode === 'all' ? this.header.markers : this.teamMarkers;
   }
 
+  /** What the shown view will see, with positions. A file of one team's view contains nothing else. */
+  getComing(): readonly ReplayMarker[] {
+    return this.fogViewMode === 'all' || this.header.recordedView ? this.header.markers : [];
+  }
+
   getEpoch(): number {
     return this.playbackEpoch;
   }
