@@ -65,7 +65,7 @@ export function tellRoomChange(before: CustomRoomView | null, room: CustomRoomVi
   if (guest) showToast(say(`${guest.name} 进入了自定义房间`, `${guest.name} has joined your custom room`));
   // The host may still look at the results of their last match. A large room tells him once, not of everybody.
   if (!leaver && isComplete(room) && !isComplete(before))
-    showToast(say('大家都已准备就绪，等你开局', 'Everyone is ready. You start the match.'));
+    showToast(say('大家都已准备就绪，等你开局', 'Everyone is ready and waiting for you to start'));
 }
 
 /** Whether the player could start a match with everybody else in his room. */
