@@ -24,7 +24,7 @@ import { SaveKeeper } from '#adventure/save/save-keeper';
 import { ActivityWatch } from '#adventure/visit/activity-watch';
 import { GameDay } from '#adventure/visit/game-day';
 import { CoopRealmPanel, type CoopRealmPort } from '#adventure/visit/realm/coop-realm';
-import { standApart } from '#adventure/visit/stand-apart';
+import { stepAside } from '#adventure/visit/stand-apart';
 import type { WorldDuel, WorldSharedEvent } from '#adventure/visit/world-messages';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import { WORLD_STEP_SEC } from '#adventure/world/state/world-records';
@@ -307,7 +307,7 @@ export class OpenWorld {
       ring.step();
     }
     // Friends who fell in one fight rise at the same point.
-    if (!wasAlive && world.player.alive) standApart(world, socket.getVisiblePeers());
+    if (!wasAlive && world.player.alive) stepAside(world, socket.turn);
     for (const event of world.drainCombatEvents()) {
       presentWorldEvent(event, this);
       link.report(event);

@@ -2,7 +2,7 @@ import type { AdventureSession } from '#adventure/session/adventure-session';
 import { CLIP } from '#adventure/session/unit-poses';
 import { BossWarnings } from '#adventure/visit/boss-warnings';
 import { HeroReport, vitalsOf } from '#adventure/visit/hero-report';
-import { standApart } from '#adventure/visit/stand-apart';
+import { standApart, turnAmong } from '#adventure/visit/stand-apart';
 import { parseWorldFrame, readWorldPush } from '#adventure/visit/world-message-reader';
 import {
   OVERTAKEN_ERROR,
@@ -163,7 +163,8 @@ export class ShellSocket {
     this.hero.begin();
     this.forgetOthers();
     for (const peer of nearbyPlayers) this.admit(world, peer);
-    standApart(world, [...this.peers.values()]);
+    const otherIds = nearbyPlayers.map(({ id }) => id);
+    standApart(world, [...this.peers.values()], turnAmong(player.id, otherIds));
     if (mobs) world.applyServerMobs(mobs);
     if (gatherNodes) world.applyServerGatherNodes(gatherNodes);
     if (boss) world.applyServerBoss(boss);

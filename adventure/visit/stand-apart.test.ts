@@ -1,19 +1,23 @@
 import { expect, test } from 'vitest';
 import { groundDistance } from '#adventure/common/ground-geometry';
 import { endOfWalk } from '#adventure/visit/path-steering';
-import { sideOf, standApart } from '#adventure/visit/stand-apart';
+import { sideOf, standApart, stepAside } from '#adventure/visit/stand-apart';
 import { worldQuests } from '#adventure/world/catalog/quests';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 
 test('friends who arrive at the same point stand apart, but nobody is moved in a fight', () => {
   const [first, second, third, fighter] = [0, 1, 2, 3].map(() => new WorldPlayerState({ now: () => 0 }));
   const [one, two, three] = [first!.player, second!.player, third!.player];
-  standApart(second!, [one]);
-  standApart(third!, [one, two]);
+  standApart(second!, [one], 0);
+  standApart(third!, [one, two], 2);
   expect(Math.min(groundDistance(one, two), groundDistance(two, three))).toBeGreaterThan(3);
   fighter!.player.lastCombatAtSec = 0;
-  standApart(fighter!, [one]);
+  standApart(fighter!, [one], 3);
   expect(groundDistance(one, fighter!.player)).toBe(0);
+  // At the same moment, they don't see each other yet.
+  stepAside(first!, 1);
+  stepAside(fighter!, 3);
+  expect(groundDistance(one, fighter!.player)).toBeGreaterThan(3);
 });
 
 test.each([...worldQuests.values()].filter(({ kind }) => kind === 'gather'))(

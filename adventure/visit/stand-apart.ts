@@ -4,6 +4,11 @@ import { placePlayer } from '#adventure/world/state/bodies';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 
+/*
+ * Two players on the same spot, such as a region's spawn point, would look like one. Even those who arrive at the same
+ * moment, and don't see each other yet, each have a side of their own there. It follows from their `turn`.
+ */
+
 const TAKEN_M = 0.5;
 /** So that their names rarely cover each other. Players can shop up to 4 m from the spawn point. */
 const APART_M = 3.8;
@@ -11,18 +16,29 @@ const APART_M = 3.8;
 const TURN = 2.4;
 
 /**
- * Called on arrival: two players on the same spot, such as a region's spawn point, would look like one. Whoever comes
- * back from a lost connection into a fight stays where he is.
+ * The player's number among all who are in his region and channel, which each of them counts alike. Undefined without
+ * company.
  */
-export function standApart({ player, flightLockSec }: WorldPlayerState, others: readonly ScenePoint[]): void {
-  const isTaken = others.some((other) => groundDistance(other, player) < TAKEN_M);
-  if (isTaken && flightLockSec === 0) placePlayer(player, pointAround(player, TURN * others.length, APART_M));
+export function turnAmong(selfId: string, otherIds: readonly string[]): number | undefined {
+  return otherIds.length > 0 ? otherIds.filter((id) => id < selfId).length : undefined;
 }
 
-/**
- * Where to stop at a place that others may go to as well: each has a side of his own, whoever sets off first. `turn` is
- * his number among them.
- */
-export function sideOf(place: ScenePoint, turn: number): ScenePoint {
-  return pointAround(place, TURN * turn, IN_FRONT_M);
+/** Called when others have just become visible. Whoever comes back from a lost connection into a fight stays where he is. */
+export function standApart(
+  state: WorldPlayerState,
+  others: readonly ScenePoint[],
+  turn: number | undefined,
+): void {
+  const isTaken = others.some((other) => groundDistance(other, state.player) < TAKEN_M);
+  if (isTaken && state.flightLockSec === 0) stepAside(state, turn);
+}
+
+/** Called on arrival where the others, too, arrive again and again. */
+export function stepAside({ player }: WorldPlayerState, turn: number | undefined): void {
+  if (turn !== undefined) placePlayer(player, sideOf(player, turn, APART_M));
+}
+
+/** Where to stop at a place to which others go as well. */
+export function sideOf(place: ScenePoint, turn: number, distanceM = IN_FRONT_M): ScenePoint {
+  return pointAround(place, TURN * turn, distanceM);
 }

@@ -2,7 +2,7 @@ import { keepChange } from '#adventure/open-world/actions/changes';
 import { leaveDuel } from '#adventure/open-world/actions/duels';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { inFrontOf } from '#adventure/visit/path-steering';
-import { sideOf, standApart } from '#adventure/visit/stand-apart';
+import { sideOf, stepAside } from '#adventure/visit/stand-apart';
 import type { WorldQuest } from '#adventure/world/catalog/quests';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
@@ -26,7 +26,7 @@ export function arriveAt(
   if (isHere) leaveDuel(open);
   world.teleportTo(regionId, x, z);
   // In another region, the server first has to tell who is there.
-  if (isHere) standApart(world, open.socket.getVisiblePeers());
+  if (isHere) stepAside(world, open.socket.turn);
   keepChange(open);
 }
 

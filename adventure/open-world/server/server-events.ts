@@ -51,7 +51,7 @@ export function createServerEvents(open: OpenWorld): WorldSocketCallbacks {
     onCombatEffect: (effect) => world.applyServerCombatEffect(effect),
     onCharacterLoaded() {
       open.link.hero.begin();
-      standApart(world, open.socket.getVisiblePeers());
+      standApart(world, open.socket.getVisiblePeers(), open.socket.turn);
     },
 
     onCombatVfx(event) {

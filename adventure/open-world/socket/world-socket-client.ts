@@ -8,6 +8,7 @@ import {
 } from '#adventure/open-world/socket/peers';
 import type { WorldSocketCallbacks, WorldSocketStatus } from '#adventure/open-world/socket/socket-callbacks';
 import { BossWarnings, isOfArea } from '#adventure/visit/boss-warnings';
+import { turnAmong } from '#adventure/visit/stand-apart';
 import { parseWorldFrame, readWorldPush } from '#adventure/visit/world-message-reader';
 import {
   OVERTAKEN_ERROR,
@@ -129,11 +130,9 @@ export class WorldSocketClient {
     return this.realPeers.size > 0 ? [...this.realPeers.values()] : this.ambientPeers;
   }
 
-  /** The player's number among all who are here, which each of them counts alike. Undefined without company. */
+  /** See `turnAmong`. Simulated figures are no company. */
   get turn(): number | undefined {
-    const { realPeers, selfId } = this;
-    if (realPeers.size === 0 || !selfId) return undefined;
-    return [...realPeers.keys()].filter((id) => id < selfId).length;
+    return this.selfId ? turnAmong(this.selfId, [...this.realPeers.keys()]) : undefined;
   }
 
   isSelf(id: string | null | undefined): boolean {
