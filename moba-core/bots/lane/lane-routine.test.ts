@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import { botMemory } from '#core/bots/awareness/bot-memory';
 import { runLaneWaveRoutine } from '#core/bots/lane/lane-routine';
 import { findCarry } from '#core/bots/lane/support-lane';
-import type { Vec2 } from '#core/model/basics';
+import { SKILL_KEYS, type SkillKey, type Vec2 } from '#core/model/basics';
 import type { MapLayout } from '#core/model/map-layout';
 import { botScenario } from '#core/testing/bot-scenario';
 import { laneMinion } from '#core/testing/lane-scenario';
@@ -67,6 +67,24 @@ it('strikes an opponent in its reach in spite of a few minions, but not of a who
   };
   expect([strikes('kazim', 4), strikes('kazim', 6)]).toEqual([true, false]);
   expect([strikes('vespera', 3), strikes('vespera', 5)]).toEqual([true, false]);
+});
+
+it('uses skills that cost nothing on its opponent, but never jumps at him', () => {
+  const castsAt = (modeId: string, slot: SkillKey) => {
+    const match = botScenario({ map: 'real', modeId, isQuiet: true, atSec: 200 });
+    const profile = { comboBasicRate: 1 };
+    const laner = match.bot('blue', { heroId: 'vespera', tier: 'hard', profile, level: 3, x: 7000, y: 7000 });
+    for (const key of SKILL_KEYS) laner.skills![key].rank = key === slot ? 1 : 0;
+    match.hero('red', { x: 7000, y: 7450, level: 3 });
+    for (let i = 0; i < 5; i++) {
+      laneMinion(match, 'blue', 'melee', { lane: 'mid', x: 7300, y: 7000 + 40 * i });
+      laneMinion(match, 'red', 'melee', { lane: 'mid', x: 7400, y: 7000 + 40 * i });
+    }
+    match.ticks(1);
+    runLaneWaveRoutine(match.context(laner));
+    return match.ordersOf(laner, 'Cast').length;
+  };
+  expect([castsAt('classic_5v5', 'Q'), castsAt('urf', 'Q'), castsAt('urf', 'W')]).toEqual([0, 1, 0]);
 });
 
 it('gives way to a lone wave in its lane, but not in front of its nexus or among allies', () => {

@@ -12,7 +12,7 @@ import {
   stepOutOfMinions,
   takePlace,
 } from '#core/bots/lane/lane-place';
-import { tryLaneTrade } from '#core/bots/lane/lane-trade';
+import { pokeForFree, tryLaneTrade } from '#core/bots/lane/lane-trade';
 import { findLastHits, type LastHits } from '#core/bots/lane/last-hit-choice';
 import { takeWithSkill } from '#core/bots/lane/skill-last-hit';
 import { findCarry, supportCarry } from '#core/bots/lane/support-lane';
@@ -98,7 +98,8 @@ function keepSafeOrTrade(context: BotActionContext, view: WaveView, freeSec: num
   const standsFirm = view.isInOwnBase || isInPushingParty(context);
   if (!standsFirm && (giveWay(context, view) || stepOutOfMinions(context, view))) return true;
   if (stepOutOfBrawl(context, view)) return true;
-  return mayTrade(context, view, freeSec) && tryLaneTrade(context, view.crowd);
+  if (mayTrade(context, view, freeSec) && tryLaneTrade(context, view.crowd)) return true;
+  return pokeForFree(context, view);
 }
 
 const PARTY_RADIUS = 1000;

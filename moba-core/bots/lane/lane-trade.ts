@@ -1,6 +1,9 @@
 import { botMemory } from '#core/bots/awareness/bot-memory';
+import { findNearest } from '#core/bots/awareness/enemies/heroes-around';
+import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import { healthRatio, manaRatio } from '#core/bots/awareness/unit-ratios';
 import { findTradeTarget, isSkillSoonReady, type TradeTarget } from '#core/bots/lane/trade-target';
+import { isUnderEnemyTurret, type WaveView } from '#core/bots/lane/wave-view';
 import { tryCombo } from '#core/bots/skills/combo';
 import { type BotActionContext, combatContextOf } from '#core/bots/turn/bot-contexts';
 import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
@@ -137,4 +140,19 @@ function mayTradeAttacks(hero: Unit, { target, distance }: TradeTarget, minionCo
   if (distance > stats.range + radius + target.radius + REACH_SLACK) return false;
   const isFar = distance > Math.max(stats.range + 45, 360);
   return autoAttack.cooldownRemaining <= ATTACK_READY_SEC && minionCount <= (level <= 5 && isFar ? 4 : 5);
+}
+
+// ---------------------------------------------------------------- skills without a cost
+
+/**
+ * Where skills cost nothing, laners do not save them for a good trade: they use them on the nearest opponent, without
+ * leaving their place. Later in the match, teams push or fight together, and single shots would hold up both.
+ */
+export function pokeForFree(context: BotActionContext, view: WaveView): boolean {
+  const { world, hero, visibleEnemies } = context;
+  if (!world.mode.zeroSkillCost || !isLaningPhase(world) || hero.castState) return false;
+  // The turret would defend its hero.
+  if (isUnderEnemyTurret(view, hero, hero.x, hero.y)) return false;
+  const enemy = findNearest(visibleEnemies, hero);
+  return enemy !== undefined && tryCombo({ ...combatContextOf(context, enemy), keepsPlace: true });
 }

@@ -106,8 +106,9 @@ function isPressed({ hero, visibleEnemies }: BotCombatContext): boolean {
 export function runGenericCombo(context: BotCombatContext): boolean {
   const casts = planSkillCasts(context);
   for (let i = 0; i < casts.length; i++) {
-    if (!carryOut(context, casts[i]!)) continue;
-    if (casts[i]!.slot === 'R') countAdvancedCombo(context);
+    const cast = casts[i]!;
+    if ((context.keepsPlace && cast.mobility) || !carryOut(context, cast)) continue;
+    if (cast.slot === 'R') countAdvancedCombo(context);
     else countBasicCombo(context);
     return true;
   }

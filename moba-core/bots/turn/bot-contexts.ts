@@ -60,6 +60,8 @@ export interface BotCombatContext extends BotView {
   readonly rollChance: RollChance;
   readonly telemetry?: AiTelemetry;
   readonly tactical?: TacticalMap;
+  /** If set, skills that move the hero are not used. */
+  readonly keepsPlace?: boolean;
 }
 
 /** Returns true with the given probability, usually by using a random number of the bots' stream. */
