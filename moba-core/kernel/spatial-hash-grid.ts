@@ -124,12 +124,13 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
     this.gathered = new Int32Array(capacity);
   }
 
+  /** The column that contains this place, which may be a fraction. */
   clampCol(c: number): number {
-    return c > 0 ? Math.min(c, this.cols - 1) : 0;
+    return Math.min(Math.max(c, 0), this.cols - 1) | 0;
   }
 
   clampRow(r: number): number {
-    return r > 0 ? Math.min(r, this.rows - 1) : 0;
+    return Math.min(Math.max(r, 0), this.rows - 1) | 0;
   }
 
   queryRadius(x: number, y: number, radius: number, out: Item[], includeItemRadius = true): number {
@@ -258,9 +259,7 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
       } else if (radius > this.maxSmallRadius) {
         this.maxSmallRadius = radius;
       }
-      const bucket =
-        this.clampRow(Math.floor(y * this.invCellSize)) * this.cols +
-        this.clampCol(Math.floor(x * this.invCellSize));
+      const bucket = this.clampRow(y * this.invCellSize) * this.cols + this.clampCol(x * this.invCellSize);
       const head = bucketHead[bucket]!;
       if (head === -1) this.touchedBuckets[this.touchedCount++] = bucket;
       nextIdx[slot] = head;
@@ -280,13 +279,14 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
     const y = circle[1]!;
     const radius = circle[2]!;
     const widening = circle[3]!;
-    const { bucketHead, nextIdx, itemId, itemX, itemY, itemR, cols } = this;
+    const { bucketHead, nextIdx, itemId, itemX, itemY, itemR, items, isAscending, cols } = this;
     const reach = includeItemRadius ? radius + widening : radius;
-    const firstCol = this.clampCol(Math.floor((x - reach) * this.invCellSize));
-    const lastCol = this.clampCol(Math.floor((x + reach) * this.invCellSize));
-    const lastRow = this.clampRow(Math.floor((y + reach) * this.invCellSize));
+    const firstCol = this.clampCol((x - reach) * this.invCellSize);
+    const lastCol = this.clampCol((x + reach) * this.invCellSize);
+    const firstRow = this.clampRow((y - reach) * this.invCellSize);
+    const lastRow = this.clampRow((y + reach) * this.invCellSize);
     let n = 0;
-    for (let row = this.clampRow(Math.floor((y - reach) * this.invCellSize)); row <= lastRow; row++) {
+    for (let row = firstRow; row <= lastRow; row++) {
       for (let col = firstCol; col <= lastCol; col++) {
         let slot = bucketHead[row * cols + col]!;
         while (slot !== -1) {
@@ -294,8 +294,8 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
             const dx = itemX[slot]! - x;
             const dy = itemY[slot]! - y;
             const limit = includeItemRadius ? radius + itemR[slot]! : radius;
-            if (dx * dx + dy * dy <= limit * limit) out[n++] = this.items[slot]!;
-          } else if (this.isAscending) break;
+            if (dx * dx + dy * dy <= limit * limit) out[n++] = items[slot]!;
+          } else if (isAscending) break;
           slot = nextIdx[slot]!;
         }
       }
@@ -307,10 +307,10 @@ export class SpatialHashGrid<Item extends SpatialItem = Unit> {
   /** Fills `gathered` with all items in cells that the box around AB, enlarged by `reach`, touches. */
   private gather(ax: number, ay: number, bx: number, by: number, reach: number): number {
     const { bucketHead, nextIdx, gathered } = this;
-    const firstCol = this.clampCol(Math.floor((Math.min(ax, bx) - reach) * this.invCellSize));
-    const lastCol = this.clampCol(Math.floor((Math.max(ax, bx) + reach) * this.invCellSize));
-    const firstRow = this.clampRow(Math.floor((Math.min(ay, by) - reach) * this.invCellSize));
-    const lastRow = this.clampRow(Math.floor((Math.max(ay, by) + reach) * this.invCellSize));
+    const firstCol = this.clampCol((Math.min(ax, bx) - reach) * this.invCellSize);
+    const lastCol = this.clampCol((Math.max(ax, bx) + reach) * this.invCellSize);
+    const firstRow = this.clampRow((Math.min(ay, by) - reach) * this.invCellSize);
+    const lastRow = this.clampRow((Math.max(ay, by) + reach) * this.invCellSize);
     let n = 0;
     for (let row = firstRow; row <= lastRow; row++) {
       for (let col = firstCol; col <= lastCol; col++) {
