@@ -414,15 +414,6 @@ test('while a kill is told, the camera already comes before the next one', async
   expect(cues).toHaveBeenLastCalledWith(expect.objectContaining({ heroId: battle.enemy.id }));
 });
 
-test('the camera does not follow a hero who has left the fight', () => {
-  const cues = vi.spyOn(battle.client, 'cueDirectorCommentaryFocusWithReceipt');
-  Object.assign(battle.enemy, { x: 7435, y: 7435 });
-  battle.play(1);
-  foresee({ kind: 'teamfight_peak', heroIds: [battle.hero.id, battle.enemy.id], detail: '团战' });
-  pass(5);
-  expect(cues).toHaveBeenLastCalledWith(expect.objectContaining({ heroId: battle.enemy.id }));
-});
-
 test('a kill whose planned line comes too late is told live, though the kill feed has forgotten it', async () => {
   const feed = foreseeKill();
   await vi.waitFor(() => expect(desk.getLookaheadStatus().scheduledCount).toBe(1));

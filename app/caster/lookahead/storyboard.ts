@@ -156,10 +156,7 @@ export class Storyboard {
 
   private steer(shot: StoryboardShot, moment: Moment): void {
     const { nowSec } = moment;
-    const followed = moment.inSight.filter(({ id }) => shot.focusHeroIds.includes(id));
-    // Some may have left, or died and returned to life.
-    const there = followed.filter((hero) => isWithin(hero, shot.fallback, SAME_SCENE));
-    const heroes = there.length > 0 ? there : followed;
+    const heroes = moment.inSight.filter(({ id }) => shot.focusHeroIds.includes(id));
     if (heroes.length === 0 && !PLACE_SHOTS.has(shot.kind)) return;
     const primary = heroes.find(({ id }) => id === shot.primaryHeroId) ?? heroes[0];
     const target = primary
