@@ -7,6 +7,7 @@ import {
   type LeftMatch,
 } from '#app/battle/launch/unfinished-match';
 import { useShell } from '#app/shell/shell-model';
+import { inTime } from '#client/platform/patience';
 
 interface LeftMatchState {
   /** The online match that goes on without the player, or the one against bots that waits for him. */
@@ -16,6 +17,8 @@ interface LeftMatchState {
 }
 
 export const useLeftMatch = create<LeftMatchState>(() => ({ match: null, putOffId: undefined }));
+
+const LONGEST_WAIT_MS = 5000;
 
 let lastQuestion = 0;
 let isInNativeApp = false;
@@ -31,10 +34,16 @@ export async function lookForLeftMatch(): Promise<void> {
   const question = ++lastQuestion;
   const { screen } = useShell.getState();
   if (isInNativeApp || screen === 'battle' || screen === 'gate') return;
-  const reply = apiClient.loggedIn ? await apiClient.activeBattle().catch(() => undefined) : { match: null };
-  const { match } = reply ?? useLeftMatch.getState();
-  const offered = match ?? (await findUnfinishedMatch());
-  if (question === lastQuestion) useLeftMatch.setState({ match: offered });
+  const offer = async ({ match }: Pick<LeftMatchState, 'match'>): Promise<void> => {
+    const offered = match ?? (await findUnfinishedMatch());
+    if (question === lastQuestion) useLeftMatch.setState({ match: offered });
+  };
+  const answer = apiClient.loggedIn
+    ? apiClient.activeBattle().catch(useLeftMatch.getState)
+    : Promise.resolve({ match: null });
+  // On a bad line, it may never come. A match against bots waits here nevertheless.
+  await inTime(answer, LONGEST_WAIT_MS).catch(() => offer(useLeftMatch.getState()));
+  await offer(await answer);
 }
 
 /** Called for every match of the player that ends. An answer that is still on its way may tell of it, too. */
