@@ -414,6 +414,21 @@ test('while a kill is told, the camera already comes before the next one', async
   expect(cues).toHaveBeenLastCalledWith(expect.objectContaining({ heroId: battle.enemy.id }));
 });
 
+test('an escape is told only once, though a live call would notice it, too', async () => {
+  foresee({ kind: 'clutch_escape', actorId: battle.hero.id, detail: '莱拉残血闪现逃出生天' });
+  await vi.waitFor(() => expect(desk.getLookaheadStatus().scheduledCount).toBe(1));
+  pass(9);
+  desk.state.telemetry.lowHpDanger.set(battle.hero.id, {
+    enteredAtSec: nowSec - 4,
+    minHpPct: 9,
+    attackerId: battle.enemy.id,
+    attackerName: '瓦格纳',
+    zone: '中路',
+  });
+  pass(5);
+  expect(heard).toEqual(['莱拉残血闪现逃出生天！']);
+});
+
 test('a kill whose planned line comes too late is told live, though the kill feed has forgotten it', async () => {
   const feed = foreseeKill();
   await vi.waitFor(() => expect(desk.getLookaheadStatus().scheduledCount).toBe(1));

@@ -1,4 +1,5 @@
 import { cueAt, whileAlive, whileShown } from '#app/caster/calls/cues';
+import { lookaheadEventKey } from '#app/caster/calls/headline-keys';
 import type { CasterDirector } from '#app/caster/caster-director';
 import type { CasterLineDraft } from '#app/caster/desk/caster-line';
 import { talk } from '#app/caster/desk/exchange';
@@ -22,7 +23,7 @@ export function tryCallNarrowEscape(desk: CasterDirector, moment: Moment): boole
     const isClear = moment.enemiesNear(unit.team, unit, ESCAPE.clearOfEnemies).length === 0;
     if (!isClear && unit.channelKind !== 'recall' && hpPercent(unit) < hpPct + ESCAPE.recoveredPct) continue;
     telemetry.lowHpDanger.delete(id);
-    if (!moment.isOnCamera(unit, ESCAPE.cameraReach)) continue;
+    if (!moment.isOnCamera(unit, ESCAPE.cameraReach) || isEscapeTold(desk, id)) continue;
 
     const hero = moment.nameOf(unit);
     const context = { hero, zone, hpPct, victim };
@@ -43,6 +44,14 @@ export function tryCallNarrowEscape(desk: CasterDirector, moment: Moment): boole
     return true;
   }
   return false;
+}
+
+/** A planned line may have told it already. */
+function isEscapeTold({ state: { foresight, headlines } }: CasterDirector, heroId: number): boolean {
+  return foresight.events.some(
+    (event) =>
+      event.kind === 'clutch_escape' && event.actorId === heroId && headlines.has(lookaheadEventKey(event)),
+  );
 }
 
 export function tryCallLaneLevelSpike(desk: CasterDirector, moment: Moment): boolean {

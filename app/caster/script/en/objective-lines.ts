@@ -45,7 +45,7 @@ export const OBJECTIVE_LINES: CasterScript['objectiveLines'] = {
     (c) => `${c.hero} is busy with ${c.epicName} ${at(c.zone)}.`,
     (c) => `Over to ${c.zone}, where ${c.hero} works on ${c.epicName}.`,
     (c) => `${c.epicName} won't last, ${c.hero} is clearing ${at(c.zone)}.`,
-    (c) => `No rest for ${c.hero} ${at(c.zone)}. ${c.epicName} is gold too.`,
+    (c) => `No rest for ${c.hero} ${at(c.zone)}. There's gold in ${c.epicName}, too.`,
     (c) => `Got to keep farming, so ${c.hero} starts ${c.epicName} ${at(c.zone)}.`,
   ],
   invasionBrief: [
