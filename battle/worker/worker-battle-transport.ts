@@ -47,8 +47,9 @@ export function readyLocalCoreWorker(): void {
   standingBy ??= openLocalCoreWorker();
 }
 
-/** Replays the match to which the player is asked to return. */
+/** Replays the match to which the player may return, unless that is already being done. */
 export function replayInAdvance(config: LocalCoreConfig): void {
+  if (replayed && pastId(replayed) === pastId(config.unfinished)) return;
   dismissLocalCoreWorker();
   readyLocalCoreWorker();
   standingBy?.postMessage({ t: 'replay', config } satisfies LocalCoreInMessage);

@@ -12,9 +12,14 @@ export async function readyBattle(isLocal: boolean): Promise<void> {
   await readyView(comingBattle());
 }
 
-/** Begins the way back into a match against bots while its player is still asked whether he wants to return. */
-export async function readyReturn(launch: BattleLaunchConfig): Promise<void> {
+/** Begins the way back into a match against bots, which the player has left, before he is asked to return. */
+export function beginReturn(launch: BattleLaunchConfig): void {
   replayInAdvance(hostConfigOf(launch));
+}
+
+/** Goes on with it while he is being asked. */
+export async function readyReturn(launch: BattleLaunchConfig): Promise<void> {
+  beginReturn(launch);
   await readyView(comingBattle(launch));
 }
 
