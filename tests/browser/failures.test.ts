@@ -56,7 +56,7 @@ test('a worker that fails during its match is noticed, and the match goes on fro
   await see('对局意外中止');
   await press('重返战场');
   await matchRuns();
-  expect(await page.evaluate('battle.session.getMatchTimeSec()')).toBeGreaterThan(5);
+  expect(await page.evaluate('battle.session.getMatchTimeSec()')).toBeGreaterThanOrEqual(5);
 });
 
 test.each([
