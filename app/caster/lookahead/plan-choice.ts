@@ -59,6 +59,8 @@ function arcPlan(desk: CasterDirector, headline: LookaheadEvent): ArcPlan {
   const event = isFirstBlood ? 'first_blood' : multiKill >= 2 ? 'teamfight_live' : arc.event;
   const priority = isFeat ? 4 : arc.priority;
   const isSiege = kind === 'tower_destroy';
+  // Turrets fall all the time, and an escape has no end to wait for.
+  const isMinor = (isSiege && !headline.detail.endsWith('水晶')) || kind === 'clutch_escape';
   return {
     planKind: 'action_arc',
     headline: {
@@ -81,7 +83,7 @@ function arcPlan(desk: CasterDirector, headline: LookaheadEvent): ArcPlan {
       y,
       heroId: actorId,
       kind: arc.shot,
-      priority: isSiege || kind === 'clutch_escape' ? 4 : 5,
+      priority: isMinor ? 4 : 5,
       atSec: timeSec - (isSiege ? LEAD_SEC.line : LEAD_SEC.camera),
     },
     briefing: {
