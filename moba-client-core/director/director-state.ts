@@ -40,6 +40,7 @@ export class DirectorState {
   readonly lastAliveHeroes: InterpolatedUnit[] = [];
   /** Heroes seen dead and not alive since. In the view of one team, others may only be out of sight. */
   readonly fallenHeroIds = new Set<number>();
+  lastFall: (Vec2 & { timeSec: number }) | null = null;
 
   highlightLock: HighlightLock | null = null;
   storyLock: StoryLock | null = null;

@@ -21,7 +21,7 @@ export const FIGHTS = {
   skirmish: { tier: 2, score: 40, heatLevel: 'skirmish', words: ['激烈交锋', 'Skirmish'] },
   gank: { tier: 2, score: 40, heatLevel: 'skirmish', words: ['包夹伏击', 'Gank Brewing'] },
   standoff: { tier: 2, score: 40, heatLevel: 'skirmish', words: ['双方对峙', 'Standoff'] },
-  matchup: { tier: 1, score: 24, heatLevel: 'calm', words: ['对线博弈', 'Lane Matchup'] },
+  matchup: { tier: 1, score: 48, heatLevel: 'calm', words: ['对线博弈', 'Lane Matchup'] },
 } as const satisfies Record<string, { tier: number; score: number; heatLevel: HeatLevel; words: TextPair }>;
 
 interface Fighter extends Vec2 {

@@ -20,7 +20,10 @@ export function watchHeroes(state: DirectorState, units: readonly InterpolatedUn
     if (unit.kind !== 'hero') continue;
     const { id, x, y } = unit;
     if (unit.alive) fallenHeroIds.delete(id);
-    else fallenHeroIds.add(id);
+    else if (!fallenHeroIds.has(id)) {
+      fallenHeroIds.add(id);
+      state.lastFall = { x, y, timeSec: playheadSec };
+    }
     if (!unit.alive || !unit.visible) continue;
     const motion = heroMotion.get(id);
     if (!motion || playheadSec - lastSeenHeroSec.get(id)! > FORGOTTEN_SEC)

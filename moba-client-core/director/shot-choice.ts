@@ -1,13 +1,15 @@
 import type { DirectorCandidate } from '#client/director/director-records';
-import { bestOf, type DirectorState, MAJOR_MOVE } from '#client/director/director-state';
+import { bestOf, type DirectorState, MAJOR_MOVE, SCENE_REACH } from '#client/director/director-state';
 import { isWithin } from '#core/kernel/geometry';
 
 /** Minimum time on a shot before one of a higher tier may replace it, by tier. */
-const YIELD_SEC = [Infinity, 8.5, 6, 2.5, 1.5];
+const YIELD_SEC = [Infinity, 8.5, 8.5, 2.5, 1.5];
 /** A shot of the same tier must be better by this factor, and wait this long. Fights wait less. */
 const RIVAL = { better: 1.3, urgentSec: 3.5, quietSec: 8.5 };
 /** How long a shot is kept after its subject has disappeared. */
 const LINGER_SEC = 0.8;
+/** Whoever dies in the picture is seen to fall before the camera leaves. */
+const FALL_SEC = 0.8;
 /** Recently shown positions count less, unless somebody is about to die there. */
 const RETURN = { withinSec: 10, share: 0.7 };
 
@@ -43,6 +45,7 @@ export function chooseShot(
   const sequels = candidates.filter((other) => other.id === active.id || isWithin(other, active, MAJOR_MOVE));
   const sequel = bestOf(sequels, (other) => rank(other) + (other.id === active.id ? 0.3 * other.score : 0));
   state.missingSinceSec = sequel ? null : (state.missingSinceSec ?? playheadSec);
+  if (isFallShown(state)) return { shot: sequel ?? active, holdReason: 'held' };
   if (!sequel) {
     const isLingering = playheadSec - state.missingSinceSec! < LINGER_SEC && best.priorityTier < 4;
     return isLingering ? { shot: active, holdReason: 'lingering' } : { shot: best, holdReason: 'lost' };
@@ -56,4 +59,10 @@ export function chooseShot(
   }
   const hasWaited = ageSec >= (best.priorityTier >= 3 ? RIVAL.urgentSec : RIVAL.quietSec);
   return isBetter && hasWaited ? { shot: best, holdReason: 'better' } : { shot: sequel, holdReason: 'held' };
+}
+
+function isFallShown({ lastFall, playheadSec, focus }: DirectorState): boolean {
+  return (
+    lastFall !== null && playheadSec - lastFall.timeSec < FALL_SEC && isWithin(lastFall, focus, SCENE_REACH)
+  );
 }

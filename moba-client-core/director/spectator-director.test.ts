@@ -46,24 +46,26 @@ function killAt(timeSec: number, more?: Partial<DirectorKill>): DirectorKill {
   };
 }
 
-test('it stays with one of two similar scenes, and cuts once to a hero in danger, before the kill and during a remark', () => {
+test('it stays with one of two similar scenes, cuts once to a hero in danger, before the kill and during a remark, and sees him fall before it leaves', () => {
   const { director, top, bottom, frame, poses, run } = watch();
+  const endanger = (hero: typeof top) => {
+    hero.hp = 250;
+    const { id: targetId, x: coreX, y: coreY } = hero;
+    const blow = { amount: 700, isHeroVsHero: true, isEpicTarget: false, isTurretTarget: false };
+    director.notifyEvent({ kind: 'damage', timeSec: frame.timeSec, coreX, coreY, targetId, ...blow });
+  };
   run(20);
   expect(director.getSnapshot()).toMatchObject({ heatLevel: 'calm', focusCoreY: 12_000 });
   director.cueCommentaryFocus({ x: top.x, y: top.y, priority: 3, holdWallSec: 14, moveCamera: false });
-  bottom.hp = 250;
-  const blow = {
-    targetId: bottom.id,
-    amount: 700,
-    isHeroVsHero: true,
-    isEpicTarget: false,
-    isTurretTarget: false,
-  };
-  director.notifyEvent({ kind: 'damage', timeSec: frame.timeSec, coreX: bottom.x, coreY: bottom.y, ...blow });
+  endanger(bottom);
   expect(run(0.5).focusY).toBeCloseTo(2000);
   run(5);
   expect(poses.filter((pose) => pose?.transitionHint === 'cut')).toHaveLength(1);
   expect(director.getComfortMetrics().hardCuts).toBe(1);
+  endanger(top);
+  bottom.alive = false;
+  expect(run(0.6).focusY).toBeCloseTo(2000);
+  expect(run(0.6).focusY).toBeCloseTo(12_000);
 });
 
 test('in a replay, it is there before a hero dies, and does not leave for a death that is over by then', () => {
