@@ -1,6 +1,5 @@
 import { botMemory, type FightStance } from '#core/bots/awareness/bot-memory';
 import { findNearest } from '#core/bots/awareness/enemies/heroes-around';
-import { isKeenDuellist, judgeDuel } from '#core/bots/fight/duel-odds';
 import { weighFightOdds } from '#core/bots/fight/fight-odds';
 import { hasNothingToLose } from '#core/bots/retreat/last-stand';
 import type { BrainTurn } from '#core/bots/turn/brain-turn';
@@ -11,11 +10,6 @@ const CONTACT = 1300;
 const JUST_HIT_SEC = 2;
 /** Maximum response time when the hero takes damage. */
 const PAINED_RESPONSE_SEC = 1.7;
-/**
- * Keen duellists have only one opponent to watch: they notice a change after this time multiplied by their
- * mistake rate.
- */
-const DUEL_RESPONSE_SEC = 25;
 
 /**
  * Judges the fight as a whole. The bot notices a change only after its response time, so weak bots join
@@ -32,10 +26,8 @@ export function takeStance(turn: BrainTurn): boolean {
     memory._stance = 'even';
     memory._stanceFittedAt = now;
   } else {
-    const isDuel = isKeenDuellist(context.world, tier);
-    const fitting = isDuel ? judgeDuel(context, enemy, memory._stance, isHit) : judgeStance(turn, enemy);
-    let responseSec = isHit ? Math.min(tier.roamResponseSec, PAINED_RESPONSE_SEC) : tier.roamResponseSec;
-    if (isDuel) responseSec = DUEL_RESPONSE_SEC * tier.mistakeRate;
+    const fitting = judgeStance(turn, enemy);
+    const responseSec = isHit ? Math.min(tier.roamResponseSec, PAINED_RESPONSE_SEC) : tier.roamResponseSec;
     if (now - memory._stanceFittedAt >= responseSec) memory._stance = fitting;
     if (memory._stance === fitting) memory._stanceFittedAt = now;
   }

@@ -43,19 +43,6 @@ it('hits back on an empty lane, a weak bot later', () => {
   expect(seconds).toEqual([6, 4, 2]);
 });
 
-it('fights a duel that the minions around it would win, and leaves one that they would lose, unless it is weak', () => {
-  const stanceBeside = (team: 'blue' | 'red', tier: 'normal' | 'nightmare') => {
-    const { match, bot, foe } = meeting({ tier, level: 3 }, 3300, 3, 'classic_1v1');
-    for (const offset of [-100, 0, 100]) match.place('minion', team, { x: 3100 + offset, y: 3200 });
-    match.order(foe, { type: 'AttackUnit', targetId: bot.id });
-    secondsUntil(match, bot, () => botMemory(bot)._stance !== 'even');
-    return botMemory(bot)._stance;
-  };
-  expect(stanceBeside('blue', 'nightmare')).toBe('press');
-  expect(stanceBeside('red', 'nightmare')).toBe('flee');
-  expect(stanceBeside('red', 'normal')).toBe('press');
-});
-
 it('makes a last stand at its base where nobody can go home to heal', () => {
   const { match, bot } = meeting({ tier: 'hard' }, 3400, 6, 'aram');
   bot.hp = 0.1 * bot.stats.maxHp;

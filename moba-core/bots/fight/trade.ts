@@ -37,7 +37,7 @@ export interface TradeEvaluationOptions {
 /** Below this value, a bot only considers its own health. */
 const LEAST_AWARENESS = 0.25;
 /** From this value on, it also considers spells, levels and items. */
-export const KEEN_AWARENESS = 0.45;
+const KEEN_AWARENESS = 0.45;
 const FIGHT_RADIUS_SQ = 850 * 850;
 /** Other enemies count less, because they may not join. */
 const ENEMY_SHARE = 0.75;

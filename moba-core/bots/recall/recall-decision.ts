@@ -3,7 +3,6 @@ import { botMemory } from '#core/bots/awareness/bot-memory';
 import type { TacticalMap } from '#core/bots/awareness/team/tactical-map';
 import { healthRatio, manaRatio } from '#core/bots/awareness/unit-ratios';
 import type { BotDifficultyProfile } from '#core/bots/difficulty/difficulty-profile';
-import { isKeenDuellist } from '#core/bots/fight/duel-odds';
 import { CALM_SEC, disturbs, hasIncomingDamageOverTime } from '#core/bots/recall/recall-safety';
 import { priceOfNextBigItem } from '#core/bots/shopping/build-plan';
 import { isShoppingWorthwhile } from '#core/bots/shopping/shopping';
@@ -65,15 +64,13 @@ export function decideRecall(
 }
 
 const HOLD_OFF_SEC = 45;
-/** Keen duellists go home early, because the first death decides. */
-const DUEL_HEALTH = 0.7;
 const EXHAUSTED_MANA = 0.08;
 const HURT = 0.42;
 const MANA_CAUTION = 0.55;
 
 function findReason(call: HomeCall): RecallDecision['reason'] {
-  const { world, hero, profile, now, health } = call;
-  const lowHealth = isKeenDuellist(world, profile) ? DUEL_HEALTH : 0.16 + 0.08 * profile.retreatCaution;
+  const { hero, profile, now, health } = call;
+  const lowHealth = 0.16 + 0.08 * profile.retreatCaution;
   if (!hero.alive || hero.channelState || isDisturbed(call, health < lowHealth)) return 'none';
   const isSpent = manaRatio(hero) < EXHAUSTED_MANA && health < HURT && profile.retreatCaution >= MANA_CAUTION;
   if (health < lowHealth || isSpent) return 'low_hp';

@@ -54,17 +54,6 @@ describe('the way home', () => {
     expect(botMemory(bot)._lastPlannedRecallAt).toBe(match.world.timeSec);
   });
 
-  it('begins earlier in a duel, unless the bot is weak', () => {
-    const recalls = (['normal', 'hard'] as const).map((tier) => {
-      const match = botScenario({ map: 'real', structures: true, isQuiet: true, modeId: 'classic_1v1' });
-      const bot = match.bot('blue', { x: 5600, y: 5600, role: 'top', tier });
-      hurt(bot, 0.6);
-      match.run(20).turn(bot);
-      return match.ordersOf(bot, 'Recall').length;
-    });
-    expect(recalls).toEqual([0, 1]);
-  });
-
   it('leads to a safer place first, and the walk ends if somebody disturbs it', () => {
     const match = matchAt();
     const bot = match.bot('blue', far);

@@ -3,7 +3,6 @@ import { hasVisibleEnemyMinionNear } from '#core/bots/awareness/lanes/lane-queri
 import { isLaningPhase } from '#core/bots/awareness/lanes/laning-phase';
 import { type GankCall, liveNote } from '#core/bots/awareness/team/team-notes';
 import { healthRatio } from '#core/bots/awareness/unit-ratios';
-import { isKeenDuellist } from '#core/bots/fight/duel-odds';
 import { LEAST_FIGHT_SKILL } from '#core/bots/fight/fight-stance';
 import { findSafeCarrySideCamp } from '#core/bots/jungle/camp-queries';
 import { isPitWorthComing, weighJunglersCamps } from '#core/bots/jungle/jungler-weights';
@@ -133,7 +132,6 @@ const PRESSING = 22;
 function weighFight(turn: BrainTurn) {
   const { context, now, order, focusTarget, trade, dive, nearAllyCount, nearEnemyCount } = turn;
   if (!focusTarget || !trade) return undefined;
-  if (isKeenDuellist(context.world, context.tier)) return weighDuel(turn);
   let weight = clamp(20 * trade.tradeAdvantage, -16, 16);
   const isHelped = nearAllyCount > nearEnemyCount || (nearAllyCount > 1 && nearAllyCount === nearEnemyCount);
   const isKill = trade.canSoloKill || (trade.shouldAllIn && isHelped);
@@ -156,18 +154,6 @@ function weighFight(turn: BrainTurn) {
     default:
       return isProvoked(turn) ? Math.max(weight, ANSWER) : weight;
   }
-}
-
-const RESOLVED = 60;
-const SURE_KILL = 40;
-const UNWILLING = -40;
-const AT_TURRET = -80;
-
-/** Keen duellists do not waver between the fight and the wave. */
-function weighDuel({ stance, trade, dive }: BrainTurn): number {
-  const weight = stance === 'press' ? RESOLVED : trade?.canSoloKill ? SURE_KILL : UNWILLING;
-  const isProtected = dive?.decision === 'abort' || dive?.decision === 'step_out_reset_aggro';
-  return isProtected ? weight + AT_TURRET : weight;
 }
 
 /** Outweighs farming. */

@@ -13,7 +13,7 @@ it('waits for minions and skills in a duel, and then looks for the kill', () => 
     const bots = (['blue', 'red'] as const).map((team) =>
       match.bot(team, {
         role: 'top',
-        tier: 'normal',
+        tier: 'hard',
         heroId: 'kazar',
         level,
         x: 7435,
