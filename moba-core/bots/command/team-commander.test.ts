@@ -158,6 +158,19 @@ it('approaches an open nexus on a lane that the map has', () => {
   expect(team.decide().pushLane).toBe('top');
 });
 
+it('sends a guard home in time before a wave reaches the open nexus of a small team', () => {
+  const team = new TeamScenario({ modeId: 'classic_3v3', atSec: 900, at: { x: 9000, y: 9000 } });
+  const nexus = team.match.world.allStructures.find(({ kind, team }) => kind === 'nexus' && team === 'blue')!;
+  const [wave] = team.match.world.map.lanes.top.slice(4);
+  team.wave('red', 'top', wave!, 8, 'super');
+  const countGuards = (isOpen: boolean) => {
+    nexus.selectable = isOpen;
+    const assignments = [...team.decide().memberAssignments.values()];
+    return assignments.filter(({ order }) => order === 'DEFEND_BASE').length;
+  };
+  expect([countGuards(false), countGuards(true)]).toEqual([0, 1]);
+});
+
 describe('an order', () => {
   it('is kept while nothing happens, even if a weak team is undecided', () => {
     for (const tier of ['novice', 'normal', 'hard', 'nightmare'] as const) {

@@ -6,6 +6,7 @@ import { takeStance } from '#core/bots/fight/fight-stance';
 import { continueCombo, fightFocusTarget, sizeUpFight } from '#core/bots/fight/fight-steps';
 import { clearJungle, invadeBuff, leashFirstBuff, receiveBuff } from '#core/bots/jungle/jungle-steps';
 import { holdAgainstFog, holdSplitPush } from '#core/bots/lane/holding-back';
+import { defendNexus } from '#core/bots/lane/nexus-defence';
 import { followJungler, roamToMid, standBesideCarry, stayBesideCarry } from '#core/bots/lane/support-steps';
 import { workWave } from '#core/bots/lane/wave-steps';
 import { advance, waitWithoutMovement, workNearbyWave } from '#core/bots/movement/advance';
@@ -84,6 +85,7 @@ export const BRAIN_STEPS: BrainStep[] = [
   summonPioneer,
   continueCombo,
   evaluateSituation,
+  defendNexus,
   chooseIntent,
 
   // Carrying out the intent; each step checks whether it applies.

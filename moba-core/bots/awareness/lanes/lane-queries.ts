@@ -1,3 +1,4 @@
+import { isSmallTeam } from '#core/bots/awareness/team/party-size';
 import { distSq } from '#core/kernel/geometry';
 import type { PlayTeam } from '#core/model/basics';
 import type { Unit } from '#core/model/unit';
@@ -64,4 +65,20 @@ export function isInOwnFountain({ map }: World, { team, x, y }: Unit): boolean {
   if (team === 'neutral') return false;
   const fountain = map.fountain[team];
   return distSq(x, y, fountain.x, fountain.y) <= FOUNTAIN_RADIUS * FOUNTAIN_RADIUS;
+}
+
+/**
+ * The nexus of a small team, once an inhibitor has fallen and waves reach it. Such a team attacks together, so that
+ * nobody would be at home; of a larger one, somebody always is.
+ */
+export function findOpenNexus({ mode, allStructures }: World, team: PlayTeam): Unit | undefined {
+  if (!isSmallTeam(mode.teamSize)) return undefined;
+  let nexus: Unit | undefined;
+  let isOpen = false;
+  for (const unit of allStructures) {
+    if (unit.team !== team || !unit.alive) continue;
+    if (unit.kind === 'nexus') nexus = unit;
+    isOpen ||= unit.selectable && (unit.kind === 'nexus' || unit.turretData?.tier === 'nexus');
+  }
+  return isOpen ? nexus : undefined;
 }

@@ -9,6 +9,11 @@ export function partySize(teamSize: number): number {
   return teamSize > PARTY ? PARTY : Math.min(PARTY_OF_SMALL_TEAM, teamSize);
 }
 
+/** Whether nobody is left at home when two of the team attack together. */
+export function isSmallTeam(teamSize: number): boolean {
+  return partySize(teamSize) === PARTY_OF_SMALL_TEAM;
+}
+
 /** A difference of this many living heroes decides any fight. */
 export function decisiveLead(teamSize: number): number {
   return Math.max(1, partySize(teamSize) - 1);

@@ -1,3 +1,4 @@
+import { findNexusGuards } from '#core/bots/command/situation/nexus-guard';
 import type { SituationSource, TeamSituation } from '#core/bots/command/situation/team-situation';
 import { countWithin, isPersonElsewhere } from '#core/bots/command/team-distances';
 import { dist, isWithin, pointTowards } from '#core/kernel/geometry';
@@ -24,7 +25,11 @@ export function assessBaseThreats(source: SituationSource, s: TeamSituation): vo
   }
 
   const threatened = s.threatenedStructure;
-  if (!threatened) return;
+  if (!threatened) {
+    s.baseDefenders = findNexusGuards(source, s);
+    if (s.baseDefenders.length > 0) s.defenseAnchor = defensePoint(world.map, home);
+    return;
+  }
   s.fullDefense =
     threatened.kind === 'nexus' ||
     threatened.kind === 'inhibitor' ||
