@@ -54,6 +54,7 @@ export function Scorecard(view: ResultView) {
       </div>
     </>
   );
+  const isReplay = view.reason === 'replay_end';
   const footer = (
     <>
       <Button variant={view.onPlayAgain ? 'ink' : 'gold'} data-way-back="" onClick={view.onReturnToLobby}>
@@ -61,7 +62,7 @@ export function Scorecard(view: ResultView) {
       </Button>
       {view.onPlayAgain && (
         <Button variant="gold" onClick={view.onPlayAgain}>
-          {say('再来一局', 'Play again')}
+          {isReplay ? say('再看一遍', 'Watch again') : say('再来一局', 'Play again')}
         </Button>
       )}
       {hasRecordedReplay && highlightCount > 0 && (
@@ -69,7 +70,7 @@ export function Scorecard(view: ResultView) {
           {say(`高光 ×${highlightCount}`, `Clips ×${highlightCount}`)}
         </Button>
       )}
-      {hasRecordedReplay && (
+      {hasRecordedReplay && !isReplay && (
         <Button onClick={() => view.onWatchReplay(false)}>{say('观看回放', 'Watch replay')}</Button>
       )}
       {/* Players tap on through the results at this place. "Play again" would start a match unasked here. */}
