@@ -76,8 +76,8 @@ function comingCandidate(
   const next = coming.find((event) => {
     const leftSec = event.timeMs / 1000 - playheadSec;
     const staySec = activeCandidate?.id === idOf(event) ? COMING.staySec : 0;
-    // What nobody has seen has no position.
-    return COMING.kinds.has(event.kind) && event.x > 0 && leftSec > -staySec;
+    // What nobody has seen has no position, and files from elsewhere may lack any.
+    return COMING.kinds.has(event.kind) && event.x > 0 && event.y > 0 && leftSec > -staySec;
   });
   if (!next || next.timeMs / 1000 - playheadSec > COMING.leadSec) return undefined;
   const victim = state.findHero(next.targetId);

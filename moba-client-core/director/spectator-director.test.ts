@@ -73,7 +73,8 @@ test('in a replay, it is there before a hero dies, and does not leave for a deat
   const deathOf = ({ id, x, y }: typeof top, inSec: number) => {
     return { kind: 'kill', team: 'red', targetId: id, x, y, timeMs: 1000 * (frame.timeSec + inSec) };
   };
-  Object.assign(frame, { coming: [deathOf(bottom, 8), deathOf(top, 8.5)] });
+  const nowhere = { ...deathOf(top, 7), y: undefined };
+  Object.assign(frame, { coming: [nowhere, deathOf(bottom, 8), deathOf(top, 8.5)] });
   expect(run(1).focusY).toBe(12_000);
   expect(run(2).focusY).toBeCloseTo(2000);
   expect(run(6.5).focusY).toBeCloseTo(2000);
