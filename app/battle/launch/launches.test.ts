@@ -16,12 +16,13 @@ import {
   spectateLiveMatch,
   spectateRoom,
 } from '#app/battle/launch/spectator-launches';
+import { findUnfinishedMatch } from '#app/battle/launch/unfinished-match';
 import { openVaultReplay } from '#app/battle/launch/vault-launches';
 import { autostartLaunch } from '#app/boot/autostart';
 import { keepReplay } from '#app/replays/vault/replay-actions';
 import { useLobby } from '#app/shell/lobby-model';
 import { useSelections } from '#app/shell/selections-model';
-import { showScreen, useShell } from '#app/shell/shell-model';
+import { type AppScreen, showScreen, useShell } from '#app/shell/shell-model';
 import { teamNamesOf } from '#app/shell/team-names';
 import type { LaunchSeat } from '#battle/launch-config';
 import { DEFAULT_RUNE_PAGE } from '#core/catalogs/rune-catalog';
@@ -217,6 +218,27 @@ test('a match that goes on without its player is offered until it ends, also aft
   expect(useLeftMatch.getState().match).toBeNull();
   forgetLeftMatch();
   vi.restoreAllMocks();
+});
+
+test('after an update, the lobby tells that a match against bots is lost, where the message lasts', async () => {
+  const match = { release: 'earlier.js', visitId: 1, launch: { modeId: 'classic_5v5' } };
+  const key = 'vantor_rift_unfinished_match_v1';
+  const storage = {
+    getItem: (name: string) => Reflect.get(storage, name) ?? null,
+    removeItem: (name: string) => Reflect.deleteProperty(storage, name),
+    [key]: JSON.stringify(match),
+    [`${key}_0`]: JSON.stringify({ seed: 1, ticks: 900, orders: '' }),
+  };
+  vi.stubGlobal('localStorage', storage);
+  const toldAt = async (screen: AppScreen) => {
+    showScreen(screen);
+    expect(await findUnfinishedMatch()).toBeNull();
+    return toastStore.getState()?.text;
+  };
+  expect([await toldAt('gate'), await toldAt('title')]).toEqual([
+    undefined,
+    expect.stringContaining('游戏已更新'),
+  ]);
 });
 
 test("a native app's battle starts once and ends once, even if the lobby or the app says so again", async () => {

@@ -5,6 +5,7 @@ import { type BattleState, useBattle } from '#app/battle/battle-model';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { isPageOutdated, pageScript } from '#app/release/updater';
 import { readStored } from '#app/settings/stored-record';
+import { useShell } from '#app/shell/shell-model';
 import type { OrderReport } from '#battle/host/order-log';
 import { type BattleLaunchConfig, fightsBots } from '#battle/launch-config';
 import { attempt } from '#client/platform/attempt';
@@ -112,6 +113,8 @@ export async function findUnfinishedMatch(): Promise<LeftMatch | null> {
   // Whoever left while a new match was loading has lost nothing.
   if (!mode || !unfinished.at(-1)?.ticks) return null;
   if (match.release !== pageScript()) {
+    // Whoever leaves the start screen would miss the message.
+    if (useShell.getState().screen === 'gate') return null;
     // The match may wait for a newer page.
     if ((await isPageOutdated()) || !isStored(visitId)) return null;
     forgetUnfinishedMatch();
