@@ -72,7 +72,7 @@ function openLocalCoreWorker(): Worker | undefined {
   if (typeof Worker === 'undefined') return undefined;
   const worker = new Worker(new URL('./local-core-worker.ts', import.meta.url), { type: 'module' });
   worker.onerror = () => {
-    if (standingBy === worker) standingBy = undefined;
+    if (standingBy === worker) dismissLocalCoreWorker();
   };
   return worker;
 }
