@@ -76,7 +76,7 @@ export class Moment implements Setting {
     return traitsMissingIn(this.hud, this.map);
   }
 
-  /** Before the baron spawns, its pit belongs to the siege pioneer. */
+  /** Before the baron spawns, its pit belongs to the rift pioneer. */
   isBaronDue(withinSec: number): boolean {
     const { baron, isPioneerPhase } = objectiveTimers(this.hud);
     return baron <= withinSec && !isPioneerPhase;

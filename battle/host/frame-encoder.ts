@@ -91,13 +91,6 @@ export class FrameEncoder implements EventSource {
     return { snapshotBytes, eventBytes: records.length > 0 ? encodeEventBlock(records) : null, rawEvents };
   }
 
-  private takeFogTurn(): boolean {
-    const { tick } = this.world;
-    if (tick < this.fogDueTick) return false;
-    this.fogDueTick = tick - (tick % FOG_INTERVAL_TICKS) + FOG_INTERVAL_TICKS;
-    return true;
-  }
-
   /** Records what the receiver would see now, without a frame for him. */
   record(recorder: ReplayRecorder): void {
     const { world, frameView } = this;
@@ -112,6 +105,13 @@ export class FrameEncoder implements EventSource {
       globalStats: computeGlobalStats(world),
       freshEvents: convertCoreEvents(world.drainEvents(), frameView, this),
     });
+  }
+
+  private takeFogTurn(): boolean {
+    const { tick } = this.world;
+    if (tick < this.fogDueTick) return false;
+    this.fogDueTick = tick - (tick % FOG_INTERVAL_TICKS) + FOG_INTERVAL_TICKS;
+    return true;
   }
 }
 

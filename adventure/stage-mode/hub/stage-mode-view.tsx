@@ -100,7 +100,7 @@ function UnconfirmedSettlement({ hub, launch, pending, onExit }: UnconfirmedSett
   const [isGivingUp, setGivingUp] = useState(false);
   const isSettling = useStore(hub.store, (state) => state.isSettling);
   // Without a line it follows the last blow at once, and two taps that meant the fight would give up a victory.
-  const hasJustAppeared = useSleep(true);
+  const isAsleep = useSleep(true);
   const title = isSettling
     ? say('正在核对结算…', 'Confirming the result…')
     : say('未收到结算回执，已保留本次操作记录', 'No receipt came. Your run has been kept.');
@@ -111,7 +111,7 @@ function UnconfirmedSettlement({ hub, launch, pending, onExit }: UnconfirmedSett
           <Button variant="gold" disabled={isSettling} onClick={() => settleStageRun(hub, pending)}>
             {say('重试结算', 'Try again')}
           </Button>
-          <Button disabled={isSettling || hasJustAppeared} onClick={() => setGivingUp(true)}>
+          <Button disabled={isSettling || isAsleep} onClick={() => setGivingUp(true)}>
             {say('放弃重试', 'Give up')}
           </Button>
         </div>

@@ -29,7 +29,7 @@ export function noteNativeBattle(isRunning: boolean): void {
   void lookForLeftMatch();
 }
 
-/** Asks the server, because the match may have been left by closing the page or on another device. */
+/** Asks the server first: an online match may have been left by closing the page or on another device. */
 export async function lookForLeftMatch(): Promise<void> {
   const question = ++lastQuestion;
   const { screen } = useShell.getState();

@@ -6,7 +6,7 @@ import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 
-/** Offers to return to a running battle that the account has left. */
+/** Offers to return to a match that the player has left. */
 export function RejoinOffer() {
   const { say } = useI18n();
   const match = useLeftMatch((left) => left.match);

@@ -112,7 +112,7 @@ function dragonsOf({ hud }: Moment, { entry }: FeedNews): number {
 }
 
 /**
- * The siege pioneer and the elder dragon are listed as dragons too, but do not count towards a dragon soul.
+ * The rift pioneer and the elder dragon are listed as dragons too, but do not count towards a dragon soul.
  */
 function isSoulPoint(now: Moment, news: FeedNews): boolean {
   const isOneShort = dragonsOf(now, news) === JUNGLE_CONFIG.dragons.soulAt - 1;

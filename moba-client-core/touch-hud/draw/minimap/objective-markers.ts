@@ -28,7 +28,7 @@ export function drawObjectiveMarkers(frame: HudFrame, view: MinimapView): void {
 }
 
 /**
- * Seconds until it spawns, 0 if it is there. The siege pioneer uses the baron's pit before the baron does.
+ * Seconds until it spawns, 0 if it is there. The rift pioneer uses the baron's pit before the baron does.
  */
 export function objectiveOf(
   pit: MapPit['id'],
