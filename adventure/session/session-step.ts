@@ -9,6 +9,7 @@ import { recordStageInput, type StageInput } from '#adventure/stage/run/input-tr
 import type { StageEnemy } from '#adventure/stage/run/run-records';
 import { isOccupied } from '#adventure/visit/occupied-hero';
 import { steerAround, steerTowards } from '#adventure/visit/path-steering';
+import { stepAside } from '#adventure/visit/stand-apart';
 import { combatRequestOf } from '#adventure/visit/world-requests';
 import { isReadyToStrike, isWindingUpAt } from '#adventure/world/state/fight/hero-orders';
 import { WORLD_STEP_SEC, type WorldMob, type WorldStepInput } from '#adventure/world/state/world-records';
@@ -52,7 +53,12 @@ export function stepSession(session: AdventureSession): void {
   const cooldown = player.attackCooldown;
   session.time += WORLD_STEP_SEC;
   if (stage) stage.step(recordStageInput(session.trace, { ...input, moveX, moveZ, attack, targetId }));
-  else world?.step({ ...input, moveX, moveZ, attack, targetId });
+  else if (world) {
+    const wasAlive = world.player.alive;
+    world.step({ ...input, moveX, moveZ, attack, targetId });
+    // Friends who fell in one fight rise at the same point.
+    if (!wasAlive && world.player.alive) stepAside(world, session.socket.turn);
+  }
   if (player.attackCooldown > cooldown) session.pose(CLIP.attack, POSE_SEC.attack);
   for (const event of (stage ?? world)!.drainCombatEvents()) present(session, event);
   if (stage?.finished) void settleStage(session);

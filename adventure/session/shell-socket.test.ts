@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest';
+import { groundDistance } from '#adventure/common/ground-geometry';
 import { AdventureSession } from '#adventure/session/adventure-session';
+import { worldRegions } from '#adventure/world/catalog/regions';
 import type { WorldPlayerState } from '#adventure/world/state/world-player-state';
 
 /** A session in the open world. The test plays the part of its server. */
@@ -62,6 +64,16 @@ test("before the server's welcome only the entry is sent; if it does not come, t
   });
   pass(4.1);
   expect(JSON.parse(session.frame(0))).toMatchObject({ socketEpoch: 2, closeSocketEpoch: 1 });
+});
+
+test('friends who fell in one fight rise side by side', async () => {
+  const { world, hear, pass } = await enter();
+  hear({ ...welcome, nearbyPlayers: [{ id: 'her', heroId: 'lyra', name: '莱拉', x: 40, z: 2, ...HERE }] });
+  Object.assign(world.player, { hp: 0, alive: false, respawnTimer: 0.1 });
+  pass(0.3);
+  expect(world.player.alive).toBe(true);
+  const { spawnPoint } = worldRegions.taoyuan;
+  expect(groundDistance(world.player, spawnPoint)).toBeCloseTo(3.8);
 });
 
 test('a skill is sent with its time, because the line may hold up several', async () => {

@@ -74,6 +74,11 @@ export class ShellSocket {
     this.nextConnect = this.session.elapsed + RETRY_SEC;
   }
 
+  /** See `turnAmong`. */
+  get turn(): number | undefined {
+    return turnAmong(this.serverId, [...this.peers.keys()]);
+  }
+
   /** Nothing is sent before the server has welcomed the player. */
   send(message: WorldRequest): void {
     if (this.serverId) this.packets.push(JSON.stringify(message));
