@@ -31,6 +31,7 @@ const COMING = {
   staySec: 0.8,
 };
 const OBJECTIVE_WORDS: TextPair = ['首领争夺', 'Objective Fight'];
+const SIEGE_WORDS: TextPair = ['兵临城下', 'Siege'];
 const CALM_WATCH_SEC = 18;
 /** The commentary's position is dropped when no hero has been there for this long. */
 const EMPTY_STORY_SEC = 1.8;
@@ -64,27 +65,32 @@ export function lockedCandidate(state: DirectorState, frame: DirectorFrame): Dir
 }
 
 /**
- * The next death or taken objective of a replay. The camera is there before it and stays for a moment, but does not
- * leave for what is over.
+ * The next death, taken objective or fall of an inhibitor in a replay. The camera is there before it and stays for a
+ * moment, but does not leave for what is over.
  */
 function comingCandidate(
   state: DirectorState,
-  { coming = [] }: DirectorFrame,
+  { coming = [], units }: DirectorFrame,
 ): DirectorCandidate | undefined {
   const { playheadSec, activeCandidate } = state;
   const idOf = ({ timeMs }: ReplayMarker) => `coming_${timeMs}`;
+  // Markers call it a turret.
+  const isInhibitor = ({ targetId }: ReplayMarker) =>
+    units.some(({ id, kind }) => id === targetId && kind === 'inhibitor');
   const next = coming.find((event) => {
     const leftSec = event.timeMs / 1000 - playheadSec;
     const staySec = activeCandidate?.id === idOf(event) ? COMING.staySec : 0;
     // What nobody has seen has no position, and files from elsewhere may lack any.
-    return COMING.kinds.has(event.kind) && event.x > 0 && event.y > 0 && leftSec > -staySec;
+    const isDue = event.x > 0 && event.y > 0 && leftSec > -staySec;
+    return isDue && (COMING.kinds.has(event.kind) || isInhibitor(event));
   });
   if (!next || next.timeMs / 1000 - playheadSec > COMING.leadSec) return undefined;
   const victim = state.findHero(next.targetId);
   const place = victim && isWithin(victim, next, CROSS_MAP_MOVE) ? victim : next;
   const party = state.lastAliveHeroes.filter((hero) => isWithin(hero, place, MAJOR_MOVE));
   const isKill = next.kind === 'kill';
-  return shotOf(idOf(next), place, atPlace(state, place, isKill ? FIGHTS.skirmish.words : OBJECTIVE_WORDS), {
+  const words = isKill ? FIGHTS.skirmish.words : next.kind === 'turret' ? SIEGE_WORDS : OBJECTIVE_WORDS;
+  return shotOf(idOf(next), place, atPlace(state, place, words), {
     priorityTier: 4,
     ...extentOf([place, ...party], 340),
     heatLevel: isKill ? (party.length >= 5 ? 'teamfight' : 'skirmish') : 'objective',
@@ -145,7 +151,7 @@ function assaultCandidate(
   if (heat < 4 && (isEpic || kind === 'turret')) return undefined;
   const isFalling = health < 0.35;
   const party = [target, ...attackers];
-  const words: TextPair = isEpic ? OBJECTIVE_WORDS : ['兵临城下', 'Siege'];
+  const words = isEpic ? OBJECTIVE_WORDS : SIEGE_WORDS;
   return shotOf(
     `assault_${target.id}`,
     pointBetween(target, meanPoint(attackers), 0.45),

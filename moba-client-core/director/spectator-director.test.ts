@@ -78,6 +78,11 @@ test('in a replay, it is there before a hero dies, and does not leave for a deat
   expect(run(1).focusY).toBe(12_000);
   expect(run(2).focusY).toBeCloseTo(2000);
   expect(run(6.5).focusY).toBeCloseTo(2000);
+
+  const inhibitor = stagedUnit({ kind: 'inhibitor', x: 2000, y: 12_000 });
+  frame.units.push(inhibitor);
+  Object.assign(frame, { coming: [{ ...deathOf(inhibitor, 3), kind: 'turret' }] });
+  expect(run(1).focusY).toBeCloseTo(12_000);
 });
 
 test('a double kill reported twice gives one climax, with a zoom in and out; a seek resets it, but no change of the view loses the chosen hero', () => {
