@@ -53,7 +53,7 @@ const VOICES: Phrases = {
     'Something old is stirring north of the Vale. Who flies up there with me?',
   白芷丹师: 'Baizhi the Alchemist',
   '宗门驻地灵脉已开，捐献灵石升级宗门可享斩妖修为加成。':
-    "The sect's spring flows again. Bring spirit stones, and every beast will teach us more.",
+    "Our sect's spring flows again. Bring stones: beasts teach us more.",
   曜岚演武台: 'The Arena',
   '【赛事传音】穹沙冲突巅峰观战与三人解说席已全线开启，直播间弹幕支持实时向玄霄·灵汐·墨渊提问！':
     'Championship matches are live under Watch, with casters who answer you.',
