@@ -226,6 +226,20 @@ describe('frames', () => {
     expect(shown.slice(2).every((x) => x === 300)).toBe(true);
   });
 
+  it('are all shown at the end of a match, which the view would never reach on an unstable line', () => {
+    const staged = new StagedClient({ mode: 'online' });
+    for (let second = 0; second < 10; second++) staged.client.clock.adaptDelay(0, 100, 1);
+    for (let tick = 2; tick <= 20; tick += 2) {
+      staged.frame({ tick });
+      staged.show(1 / 15);
+    }
+    staged.frame({ tick: 22, units: [{ id: 1, deaths: 1 }] });
+    for (let picture = 0; picture < 6; picture++) staged.show(1 / 15);
+    expect(staged.show(0)[0]!.deaths).toBe(0);
+    staged.client.showNewestFrame();
+    expect(staged.client.sampleInterpolatedUnits()[0]!.deaths).toBe(1);
+  });
+
   it('report fog once after each change, and none after a jump in time', () => {
     const staged = new StagedClient();
     const { client, transport } = staged;

@@ -204,6 +204,12 @@ export class BattleClient {
     }
   }
 
+  /** For the end of a match. On an unstable line or a slow device, the view would stop before the last frame. */
+  showNewestFrame(): void {
+    const { clock, buffer } = this;
+    clock.smoothRenderTimeMs = Math.max(clock.smoothRenderTimeMs, buffer.newest?.serverTimeMs ?? 0);
+  }
+
   /** The units to draw now. The list and its records are reused after four further samples. */
   sampleInterpolatedUnits(): InterpolatedUnit[] {
     const { clock, buffer, sampler, transport } = this;

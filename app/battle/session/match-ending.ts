@@ -102,6 +102,7 @@ function scoresOf({ launch }: BattleSession, { scores }: Pick<MatchOverInfo, 'sc
 /** A hidden page draws no frames and therefore has no final snapshot. An instant replay shows an earlier one. */
 function lastSnapshot(client: GameClient): HudSnapshot {
   client.stopInstantHighlightReplay();
+  client.session.showNewestFrame();
   client.sampleUnits();
   client.hud.publishWhenDue(0, 0, true);
   return structuredClone(client.getHudSnapshot()!);
