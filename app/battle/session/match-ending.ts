@@ -15,11 +15,11 @@ import type { MatchOverInfo } from '#shared/transport/battle-transport';
 import type { HudSnapshot } from '#shared/view/hud-snapshot';
 import { warnBeforeLeaving } from '#ui/files/warn-before-leaving';
 
-/**
- * The results are shown after the nexus has collapsed or, if it was not destroyed, after the last frames.
- */
+/** The results are shown after the nexus, or what else decided the match, has fallen, else after the last frames. */
 const NEXUS_FALL_MS = 2400;
+const LAST_FALL_MS = 1800;
 const LAST_FRAMES_MS = 400;
+const DECIDING_FALLS = ['duel_first_blood', 'duel_first_tower', 'royale_last_team'];
 /** Matches watched for a shorter time are not stored. */
 const SHORTEST_KEPT_WATCH_MS = 12_000;
 
@@ -39,7 +39,8 @@ export function endMatch(session: BattleSession, over: MatchOverInfo): void {
     letPageGo();
     keepResult(session, over, earnings);
   };
-  setTimeout(showResult, fallsNexus ? NEXUS_FALL_MS : LAST_FRAMES_MS);
+  const lastSceneMs = DECIDING_FALLS.includes(reason) ? LAST_FALL_MS : LAST_FRAMES_MS;
+  setTimeout(showResult, fallsNexus ? NEXUS_FALL_MS : lastSceneMs);
 }
 
 /**
