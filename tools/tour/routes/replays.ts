@@ -34,10 +34,13 @@ export const route: Route = {
     await page.getByLabel(visitor.say('时长', 'Length')).selectOption({ label: '12 s' });
     await visitor.stop('studio');
 
-    await runInRealTime(visitor);
+    // A film keeps time by itself.
+    await page.evaluate(
+      'battle.renderer.render = drawScene; battle.overlay3d.render = drawOverlay; battle.start()',
+    );
     await visitor.press('录制视频', 'Record video');
     await visitor.see('下载视频', 'Download video');
-    await page.evaluate('clearInterval(clock)');
+    await page.evaluate('battle.stop()');
     await visitor.stop('film');
     await download(visitor, '下载视频', 'Download video');
     await download(visitor, 'SRT');
@@ -81,22 +84,4 @@ async function download(visitor: Visitor, zh: string, en = zh): Promise<string> 
   const path = `.cache/tour/films/${file.suggestedFilename()}`;
   await file.saveAs(path);
   return path;
-}
-
-/** Keeps the match in step with the video, however slowly its frames are drawn. */
-async function runInRealTime({ page }: Visitor): Promise<void> {
-  await page.evaluate(`battle.renderer.render = drawScene;
-    battle.overlay3d.render = drawOverlay;
-    let last;
-    window.clock = setInterval(() => {
-      if (!battle.getActiveInstantReplay()) return;
-      const now = performance.now();
-      const dtSec = last ? (now - last) / 1000 : 0.01;
-      last = now;
-      const steps = Math.ceil(dtSec / 0.1);
-      battle.loader.isWarmingUp = true;
-      for (let step = 1; step < steps; step++) battle.stepFrame(dtSec / steps);
-      battle.loader.isWarmingUp = false;
-      battle.stepFrame(dtSec / steps);
-    }, 30);`);
 }
