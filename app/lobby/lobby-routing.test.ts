@@ -266,6 +266,24 @@ test.each([
 });
 
 test.each([
+  ['the leader', '1', [undefined, '大家都已准备就绪，等你开局', undefined]],
+  ['no other member', '2', [undefined, undefined, undefined]],
+])('%s reads, where he does not see it, that all others are ready', (_, leaderRoleId, told) => {
+  useLobby.setState({ roleId: '1' });
+  const read = [0, 2, 3].map((readyCount) => {
+    const members = ['3', '2', '1'].map((roleId, index) => ({
+      roleId,
+      lanes: ['mid'],
+      ready: index < readyCount,
+    }));
+    clearToast();
+    push.onParty({ partyId: 'p', leaderRoleId, members } as unknown as PartyState);
+    return toast();
+  });
+  expect(read).toEqual(told);
+});
+
+test.each([
   ['the party is gone', () => push.onParty(null)],
   ['he plays on in another tab', () => push.onKicked('replaced')],
 ])('whoever talks to the party goes on in the lobby, until %s', async (_, end) => {

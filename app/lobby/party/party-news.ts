@@ -45,11 +45,15 @@ export function tellPartyChange(before: PartyState | null, party: PartyState | n
   farewell = leaver && farewellOf(leaver);
   // On the party's screen, unless a window covers it, everybody sees who comes.
   const { screen, panel } = useShell.getState();
-  const guest = screen === 'party' && !panel ? undefined : findOther(now, mates, 'roleId');
+  const isInView = screen === 'party' && !panel;
+  const guest = isInView ? undefined : findOther(now, mates, 'roleId');
+  // The leader may still look at the results of their last match.
+  const isAwaited = isSame && !isInView && awaitsMe(party) && !awaitsMe(before);
   const news =
     farewell ??
     (hasSearched && mates.length > 1 ? CANCELLED : undefined) ??
-    (guest && [`${guest.name} 加入了队伍`, `${guest.name} has joined the party`]);
+    (guest && [`${guest.name} 加入了队伍`, `${guest.name} has joined the party`]) ??
+    (isAwaited ? EVERYONE_READY : undefined);
   if (news && (!leaver || leaver.name !== dodgerName)) showToast(say(...news));
   hasSearched = false;
   roomGoerId = undefined;
@@ -64,8 +68,13 @@ export function tellRoomChange(before: CustomRoomView | null, room: CustomRoomVi
   if (leaver) showToast(say(`${leaver.name} 离开了自定义房间`, `${leaver.name} has left your custom room`));
   if (guest) showToast(say(`${guest.name} 进入了自定义房间`, `${guest.name} has joined your custom room`));
   // The host may still look at the results of their last match. A large room tells him once, not of everybody.
-  if (!leaver && isComplete(room) && !isComplete(before))
-    showToast(say('大家都已准备就绪，等你开局', 'Everyone is ready and waiting for you to start'));
+  if (!leaver && isComplete(room) && !isComplete(before)) showToast(say(...EVERYONE_READY));
+}
+
+/** Whether the player leads a party in which everybody else is ready. */
+function awaitsMe({ leaderRoleId, members }: PartyState): boolean {
+  const mates = members.filter((member) => member.roleId !== leaderRoleId);
+  return leaderRoleId === useLobby.getState().roleId && mates.length > 0 && mates.every(({ ready }) => ready);
 }
 
 /** Whether the player could start a match with everybody else in his room. */
@@ -80,6 +89,10 @@ function findOther<Member>(members: readonly Member[], known: readonly Member[],
 }
 
 const CANCELLED: TextPair = ['队友取消了匹配', 'A teammate cancelled the search'];
+const EVERYONE_READY: TextPair = [
+  '大家都已准备就绪，等你开局',
+  'Everyone is ready and waiting for you to start',
+];
 
 function farewellOf({ roleId, name }: PartyMember): TextPair {
   if (hasSearched) return [`${name} 已离开，匹配已结束`, `${name} has left, which ended the search`];
