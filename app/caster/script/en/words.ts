@@ -90,7 +90,7 @@ export const WORDS: CasterScript['words'] = {
   },
   gold: (amount) => rounded(Math.round(amount / 100) * 100),
   someGold: 'a little',
-  evenGold: 'gold is dead even',
+  evenGold: 'gold is about even',
   goldLead: ({ team, gold }) =>
     varied(
       gold,
