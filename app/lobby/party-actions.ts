@@ -183,7 +183,11 @@ export async function inviteFriend(roleId: string, name: string): Promise<boolea
     // The server calls everybody busy whom it can't reach, and whoever is there already.
     const isBusy = isApiError(error, 'PLAYER_BUSY');
     const { label, canInvite, isOnline } = presenceOf(roleId);
-    if (isBusy && isWith(useLobby.getState(), { fromRoleId: roleId })) {
+    const lobby = useLobby.getState();
+    const isAway = lobby.customRoom?.members.some((member) => member.playerId === roleId && member.away);
+    if (isBusy && isAway && canInvite)
+      showToast(say(`${name} 在你的房间中，暂时离开了`, `${name} is in your room, but away for now`));
+    else if (isBusy && isWith(lobby, { fromRoleId: roleId })) {
       const doing = canInvite ? '' : ` · ${label}`;
       showToast(say(`${name} 已经加入了${doing}`, `${name} has already joined you${doing}`));
     } else if (isBusy && !isOnline) tellOffline(name);

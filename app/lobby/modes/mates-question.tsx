@@ -2,7 +2,7 @@ import { returnToCompany } from '#app/battle/launch/launch-battle';
 import { enterPartyMode } from '#app/lobby/party-actions';
 import { useLobby } from '#app/shell/lobby-model';
 import { closePanel, openPanel } from '#app/shell/shell-model';
-import { deviceModeOf } from '#shared/lobby/match-modes';
+import { deviceModeOf, modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { Window } from '#ui/layers/window.tsx';
@@ -20,6 +20,10 @@ export function MatesQuestion({ modeId, aiTier, onAlone, onClose }: MatesQuestio
   const mode = deviceModeOf(modeId)!;
   // A party can't queue for a duel, nor fight among itself.
   const isForRoom = useLobby((lobby) => lobby.party !== null) && mode.partyMax === 1;
+  const isRoomForOther = useLobby(
+    ({ customRoom: room }) => room !== null && modeIdFromMatchInfo(room.mapMode, room.ruleset) !== modeId,
+  );
+  const together = isRoomForOther ? say('返回房间', 'Back to the room') : say('一起对战', 'Play together');
   const playTogether = () => {
     const { party, roleId } = useLobby.getState();
     closePanel();
@@ -34,7 +38,7 @@ export function MatesQuestion({ modeId, aiTier, onAlone, onClose }: MatesQuestio
     <>
       <Button onClick={onAlone}>{say('独自开始', 'Play alone')}</Button>
       <Button variant="gold" onClick={playTogether}>
-        {isForRoom ? say('自定义房间', 'Custom rooms') : say('一起对战', 'Play together')}
+        {isForRoom ? say('自定义房间', 'Custom rooms') : together}
       </Button>
     </>
   );
@@ -45,6 +49,11 @@ export function MatesQuestion({ modeId, aiTier, onAlone, onClose }: MatesQuestio
         'If you play alone, the others wait until your match is over.',
       )}
       {isForRoom && say('想与道友对决，请开自定义房间。', ' To fight your friends, open a custom room.')}
+      {isRoomForOther &&
+        say(
+          '你的房间是别的模式，想一起打这个，请先离开房间。',
+          ' Your room is for another mode. To play this one together, leave the room first.',
+        )}
     </Window>
   );
 }

@@ -109,6 +109,8 @@ function Invitation(invite: PartyInvite) {
   const { partyId, fromName, fromAvatarHeroId, modeId, memberCount, maxSize } = invite;
   const { say } = useI18n();
   const cost = useCostOfAccepting();
+  // In a room, friends may be opponents.
+  const teams = modeId === 'custom' ? ` ${maxSize / 2}v${maxSize / 2}` : '';
   const accept = async () => {
     if (await acceptPartyInvite(invite)) dropInvites(partyId);
   };
@@ -116,7 +118,7 @@ function Invitation(invite: PartyInvite) {
     <Banner
       sign={<HeroAvatar heroId={fromAvatarHeroId} size={36} />}
       title={say(`${fromName} 邀你开黑`, `${fromName} invites you`)}
-      detail={`${modeTitle(modeId)} · ${memberCount}/${maxSize}`}
+      detail={`${modeTitle(modeId)}${teams} · ${memberCount}/${maxSize}`}
       cost={cost}
     >
       <Button size="small" onClick={() => declineInvite(partyId)}>
