@@ -114,11 +114,12 @@ function goHome(turn: BrainTurn, reason: RecallReposition['reason'], seconds: nu
 
 // ---------------------------------------------------------------- defending the base
 
-const DEFENCE_TELEPORT_SKILL = 0.3;
+/** Weaker bots walk home to defend. */
+export const DEFENCE_TELEPORT_SKILL = 0.3;
 const FAR_FROM_HOME_SQ = 3800 * 3800;
 const DEFENCE_WALK_SEC = 7.5;
 /** Duration of a recall including preparation. */
-const RECALL_SEC = 9.5;
+export const RECALL_SEC = 9.5;
 
 /** Recalls if the base is attacked, unless walking is faster. */
 export function recallToDefend(turn: BrainTurn): boolean {

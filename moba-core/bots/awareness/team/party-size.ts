@@ -9,7 +9,7 @@ export function partySize(teamSize: number): number {
   return teamSize > PARTY ? PARTY : Math.min(PARTY_OF_SMALL_TEAM, teamSize);
 }
 
-/** Whether nobody is left at home when two of the team attack together. */
+/** Whether a pair is the whole group that attacks, so that one member at most is left at home. */
 export function isSmallTeam(teamSize: number): boolean {
   return partySize(teamSize) === PARTY_OF_SMALL_TEAM;
 }

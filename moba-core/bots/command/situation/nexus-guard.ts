@@ -3,6 +3,7 @@ import { findOpenNexus } from '#core/bots/awareness/lanes/lane-queries';
 import type { SituationSource, TeamSituation } from '#core/bots/command/situation/team-situation';
 import { countWithin, isPersonElsewhere } from '#core/bots/command/team-distances';
 import { heroAttackDamageOn, minionAttackDamage } from '#core/bots/fight/attack-damage';
+import { DEFENCE_TELEPORT_SKILL, RECALL_SEC } from '#core/bots/recall/recall-steps';
 import { minionStructureFactor } from '#core/combat/damage/damage-modifiers';
 import { dist } from '#core/kernel/geometry';
 import type { Unit } from '#core/model/unit';
@@ -32,14 +33,10 @@ export function findNexusGuards(source: SituationSource, s: TeamSituation): Unit
   return guards.slice(0, 1 + countWithin(s.visibleEnemies, nexus, HERO_RANGE)).map(({ hero }) => hero);
 }
 
-const RECALL_SEC = 9.5;
-/** Weaker teams walk home. */
-const RECALLING_SKILL = 0.3;
-
 function secondsHome({ world, team, profile }: SituationSource, { x, y, stats }: Unit, nexus: Unit): number {
   const speed = Math.max(300, stats.ms);
   const walkSec = dist(x, y, nexus.x, nexus.y) / speed;
-  if (!world.mode.allowRecall || profile.tpMacroSkill < RECALLING_SKILL) return walkSec;
+  if (!world.mode.allowRecall || profile.tpMacroSkill < DEFENCE_TELEPORT_SKILL) return walkSec;
   const home = world.map.fountain[team];
   return Math.min(walkSec, RECALL_SEC + dist(home.x, home.y, nexus.x, nexus.y) / speed);
 }
