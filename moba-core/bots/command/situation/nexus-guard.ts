@@ -12,7 +12,7 @@ import type { Unit } from '#core/model/unit';
 
 /** What a guard needs to stop a wave; and how much more time there must be before he may leave again. */
 const WORK_SEC = 8;
-const LEAVING_SEC = 2;
+const LEAVING_SEC = 5;
 
 /** Enemy heroes so close need a guard each. */
 const HERO_RANGE = 3500;
