@@ -25,7 +25,7 @@ export const route: Route = {
     await rival.press('开始匹配', /^Start$/);
     await rival.see('有人在等你', 'Others are waiting');
     await rival.stop('question');
-    await rival.press('一起对战', 'Play together');
+    await rival.press('返回房间', 'Back to the room');
     await host.press('开始对局', 'Start match');
     await host.see('还有人未准备', "Some players aren't ready");
     await host.stop('late');
