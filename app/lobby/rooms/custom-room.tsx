@@ -33,11 +33,6 @@ export function CustomRoom({ room }: { room: CustomRoomView }) {
     <>
       <p>
         {`${t('lobby.party.room_code_label')} ${room.roomCode} · ${roomChoiceName(room.mapMode)} · ${roomChoiceName(room.ruleset)}`}
-        {room.members.length < 2 * teamSizeIn(room) && (
-          <span className={text.soft}>
-            {say(' · 可从好友列表邀请道友', ' · Invite friends from your friends list')}
-          </span>
-        )}
       </p>
       <div className={styles.columns}>
         <Team room={room} team="blue" isMine={me?.team === 'blue'} />
