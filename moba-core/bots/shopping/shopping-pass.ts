@@ -38,7 +38,7 @@ export function countFreeSlots({ inventory }: Unit): number {
   return count;
 }
 
-/** Match time from which bots buy their whole plan, and elixirs. */
+/** Match time from which bots buy elixirs and, in modes with the usual income, their whole plan. */
 export const LATE_SHOPPING_SEC = 1080;
 /** With this many finished items, all remaining slots are needed. */
 export const FULL_BUILD = 5;

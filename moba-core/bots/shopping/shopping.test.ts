@@ -87,15 +87,21 @@ it('drinks no potion to make room for what it cannot pay', () => {
   expect(hero.gold).toBe(200);
 });
 
-it.each(['classic_5v5', 'aram'])('leaves the last item of a weaker bot for the late match: %s', (modeId) => {
-  const match = botScenario({ map: 'real', modeId });
-  const { x, y } = match.world.map.fountain.blue;
-  const hero = match.bot('blue', { heroId: 'vespera', role: 'mid', tier: 'normal', x, y, gold: 30_000 });
-  match.world.rebuildSpatialHash();
-  const itemsAt = (timeSec: number) => {
-    match.world.timeSec = timeSec;
-    shop(match, hero);
-    return countCompletedItems(hero);
-  };
-  expect([itemsAt(1079), itemsAt(1080)]).toEqual([4, 5]);
-});
+it.each([
+  ['classic_5v5', 1080],
+  ['aram', 401],
+])(
+  'leaves the last item of a weaker bot for the late match, which richer modes reach earlier: %s',
+  (modeId, lateSec) => {
+    const match = botScenario({ map: 'real', modeId });
+    const { x, y } = match.world.map.fountain.blue;
+    const hero = match.bot('blue', { heroId: 'vespera', role: 'mid', tier: 'normal', x, y, gold: 30_000 });
+    match.world.rebuildSpatialHash();
+    const itemsAt = (timeSec: number) => {
+      match.world.timeSec = timeSec;
+      shop(match, hero);
+      return countCompletedItems(hero);
+    };
+    expect([itemsAt(lateSec - 1), itemsAt(lateSec)]).toEqual([4, 5]);
+  },
+);

@@ -16,6 +16,7 @@ import {
 import { getItemDef } from '#core/catalogs/item-catalog';
 import { holdsItem } from '#core/combat/unit-loadout';
 import { computeItemPurchaseCost } from '#core/content/items/purchase-cost';
+import { getModeRules } from '#core/map/mode-rules';
 import type { AiTelemetry } from '#core/match-facts/ai-telemetry';
 import type { ItemDefinition } from '#core/model/items';
 import type { SeatRole } from '#core/model/systems';
@@ -87,10 +88,17 @@ function beginPass(visit: Visit): ShoppingPass {
   return {
     ...visit,
     plan,
-    targetCount: world.timeSec >= LATE_SHOPPING_SEC ? planned : Math.min(planned, Math.max(5, share)),
+    targetCount: buysWholePlan(world) ? planned : Math.min(planned, Math.max(5, share)),
     completed: countCompletedItems(hero),
     boughtAny: false,
   };
+}
+
+const CLASSIC_INCOME = getModeRules('classic_5v5').passiveGoldPer10s;
+
+/** The more a mode pays, the earlier; else bots would keep thousands of gold beside an empty slot. */
+function buysWholePlan({ timeSec, mode }: BotWorld): boolean {
+  return timeSec >= (LATE_SHOPPING_SEC * CLASSIC_INCOME) / mode.passiveGoldPer10s;
 }
 
 // ---------------------------------------------------------------- the plan
