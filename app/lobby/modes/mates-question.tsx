@@ -49,11 +49,6 @@ export function MatesQuestion({ modeId, aiTier, onAlone, onClose }: MatesQuestio
         'If you play alone, the others wait until your match is over.',
       )}
       {isForRoom && say('想与道友对决，请开自定义房间。', ' To fight your friends, open a custom room.')}
-      {isRoomForOther &&
-        say(
-          '你的房间是别的模式，想一起打这个，请先离开房间。',
-          ' Your room is for another mode. To play this one together, leave the room first.',
-        )}
     </Window>
   );
 }
