@@ -3,6 +3,7 @@ import type { LocalCoreHost } from '#battle/host/local-core-host';
 import type { LookaheadBeat } from '#battle/host/lookahead-beat';
 import { type LocalCoreConfig, resolveSimulatedRttMs } from '#battle/launch-config';
 import type { TrainingActionRequest } from '#battle/training-actions';
+import { controlHost } from '#battle/worker/control-host';
 import {
   LOCAL_MATCH_FAILED,
   type LocalCoreInMessage,
@@ -217,10 +218,8 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
         console.warn('The local match stumbled.', message);
         isStumbling = true;
       };
-      this.toWorker({ t: 'start', config: this.startConfig() });
-      if (this.wantedDebug) this.toWorker({ t: 'combat_debug_sub', sub: this.wantedDebug });
-      if (this.wantedPaused !== undefined) this.toWorker({ t: 'pause', paused: this.wantedPaused });
-      if (this.wantedRate !== undefined) this.toWorker({ t: 'rate', rate: this.wantedRate });
+      this.tellMatch({ t: 'start', config: this.startConfig() });
+      this.applyWishes();
     });
   }
 
@@ -230,17 +229,22 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
     if (!this.connected) throw new Error('the match was left before it began');
     this.setState('connected');
     this.host = enterMatch(this.startConfig(), this.hostCallbacks());
-    if (this.wantedDebug) this.host.setCombatDebugSubscription(this.wantedDebug);
-    if (this.wantedPaused !== undefined) this.host.setPaused(this.wantedPaused);
-    if (this.wantedRate !== undefined) this.host.setPlaybackRate(this.wantedRate);
+    this.applyWishes();
   }
 
   private startConfig(): LocalCoreConfig {
     return { ...this.config, initialFogView: this.wantedFogView ?? this.config.initialFogView };
   }
 
-  private toWorker(message: LocalCoreInMessage, transfer: Transferable[] = []): void {
-    this.worker?.postMessage(message, transfer);
+  private applyWishes(): void {
+    if (this.wantedDebug) this.tellMatch({ t: 'combat_debug_sub', sub: this.wantedDebug });
+    if (this.wantedPaused !== undefined) this.tellMatch({ t: 'pause', paused: this.wantedPaused });
+    if (this.wantedRate !== undefined) this.tellMatch({ t: 'rate', rate: this.wantedRate });
+  }
+
+  private tellMatch(message: LocalCoreInMessage, transfer: Transferable[] = []): void {
+    if (this.worker) this.worker.postMessage(message, transfer);
+    else if (this.host) controlHost(this.host, message);
   }
 
   // ---------------------------------------------------------------- from the match
@@ -325,15 +329,12 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
 
   sendCmdBatch(bytes: Uint8Array): void {
     const copy = bytes.slice();
-    this.deliver(() => {
-      if (this.worker) this.toWorker({ t: 'cmd', bytes: copy }, [copy.buffer]);
-      else this.host?.applyCmdBatchBytes(copy);
-    });
+    this.deliver(() => this.tellMatch({ t: 'cmd', bytes: copy }, [copy.buffer]));
   }
 
   sendLoadProgress(pct: number): void {
     if (pct >= 100) this.awaitingClientReady = false;
-    this.toWorker({ t: 'load_progress', pct });
+    this.tellMatch({ t: 'load_progress', pct });
   }
 
   /** A local match knows what has arrived. */
@@ -342,7 +343,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
   sendPing(clientTimeMs: number): void {
     this.deliver(() => {
       if (this.worker) {
-        this.toWorker({ t: 'ping', clientTimeMs });
+        this.tellMatch({ t: 'ping', clientTimeMs });
         return;
       }
       const serverTimeMs = performance.now();
@@ -351,8 +352,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
   }
 
   sendVote(voteKind: number): void {
-    if (this.worker) this.toWorker({ t: 'vote', voteKind });
-    else this.host?.applyVote(voteKind);
+    this.tellMatch({ t: 'vote', voteKind });
   }
 
   /** Bots do not chat, so only the player's own message is shown. */
@@ -370,31 +370,26 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
   }
 
   sendMinionDoctrine(action: DoctrineCommand): void {
-    if (this.worker) this.toWorker({ t: 'minion_doctrine', action });
-    else this.host?.applyMinionDoctrine(action);
+    this.tellMatch({ t: 'minion_doctrine', action });
   }
 
   sendResync(): void {
-    if (this.worker) this.toWorker({ t: 'resync' });
-    else this.host?.resync();
+    this.tellMatch({ t: 'resync' });
   }
 
   setCombatDebugSubscription(sub: CombatDebugSubscription): void {
     this.wantedDebug = { ...sub, clearHistory: false };
-    if (this.worker) this.toWorker({ t: 'combat_debug_sub', sub });
-    else this.host?.setCombatDebugSubscription(sub);
+    this.tellMatch({ t: 'combat_debug_sub', sub });
   }
 
   setFogViewMode(mode: FogViewMode): void {
     this.wantedFogView = mode;
-    if (this.worker) this.toWorker({ t: 'fog', mode });
-    else this.host?.setFogViewMode(mode);
+    this.tellMatch({ t: 'fog', mode });
   }
 
   setPaused(paused: boolean): void {
     this.wantedPaused = paused;
-    if (this.worker) this.toWorker({ t: 'pause', paused });
-    else this.host?.setPaused(paused);
+    this.tellMatch({ t: 'pause', paused });
   }
 
   isPaused(): boolean {
@@ -403,8 +398,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
 
   setPlaybackRate(rate: number): void {
     this.wantedRate = rate;
-    if (this.worker) this.toWorker({ t: 'rate', rate });
-    else this.host?.setPlaybackRate(rate);
+    this.tellMatch({ t: 'rate', rate });
   }
 
   getStats(): TransportStats {
@@ -416,8 +410,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
 
   sendTrainingAction(action: TrainingActionRequest): void {
     if (!this.connected || this.config.modeId !== 'training' || this.config.spectate) return;
-    if (this.worker) this.toWorker({ t: 'training', action });
-    else this.host?.applyTrainingAction(action);
+    this.tellMatch({ t: 'training', action });
   }
 
   readonly getTrainingStatus = (): TrainingStatus | undefined => this.trainingStatus;

@@ -2,6 +2,7 @@ import type { LocalCoreCallbacks } from '#battle/host/host-callbacks';
 import { type HostClock, type LocalCoreHost, systemClock } from '#battle/host/local-core-host';
 import { enterMatch, type ReplayedPast, replayPast } from '#battle/host/play-again';
 import type { LocalCoreConfig } from '#battle/launch-config';
+import { controlHost } from '#battle/worker/control-host';
 import type { LocalCoreInMessage, LocalCoreOutMessage } from '#battle/worker/protocol';
 
 export type PostToPage = (message: LocalCoreOutMessage, transfer?: Transferable[]) => void;
@@ -72,43 +73,12 @@ export class WorkerMatch {
   }
 
   private control(host: LocalCoreHost, message: LocalCoreInMessage): void {
-    switch (message.t) {
-      case 'cmd':
-        host.applyCmdBatchBytes(message.bytes);
-        return;
-      case 'load_progress':
-        if (!this.waitsForClient || message.pct < 100) return;
-        this.waitsForClient = false;
-        this.keepTime();
-        return;
-      case 'pause':
-        host.setPaused(message.paused);
-        this.keepTime();
-        return;
-      case 'rate':
-        host.setPlaybackRate(message.rate);
-        return;
-      case 'fog':
-        host.setFogViewMode(message.mode);
-        return;
-      case 'resync':
-        host.resync();
-        return;
-      case 'vote':
-        host.applyVote(message.voteKind);
-        return;
-      case 'training':
-        host.applyTrainingAction(message.action);
-        return;
-      case 'minion_doctrine':
-        host.applyMinionDoctrine(message.action);
-        return;
-      case 'combat_debug_sub':
-        host.setCombatDebugSubscription(message.sub);
-        return;
-      case 'stop':
-        this.stop();
-        return;
+    controlHost(host, message);
+    if (message.t === 'stop') this.stop();
+    else if (message.t === 'pause') this.keepTime();
+    else if (message.t === 'load_progress' && this.waitsForClient && message.pct >= 100) {
+      this.waitsForClient = false;
+      this.keepTime();
     }
   }
 }
