@@ -25,6 +25,7 @@ export class WideView {
   private readonly look = new Vector3();
   private readonly eyeNow = new Vector3();
   private readonly lookNow = new Vector3();
+  private readonly widened = new Sphere();
 
   constructor(private readonly hasShadows = true) {}
 
@@ -52,8 +53,9 @@ export class WideView {
   /** Whether the sphere is visible, or may become visible before the next check. */
   sees(ball: Sphere, castsShadow: boolean): boolean {
     if (ball.radius < SMALLEST_SIZE_SHARE * this.distanceTo(ball)) return false;
-    ball.radius += castsShadow && this.hasShadows ? SHADOW_MARGIN_M : MARGIN_M;
-    return this.frustum.intersectsSphere(ball);
+    const marginM = castsShadow && this.hasShadows ? SHADOW_MARGIN_M : MARGIN_M;
+    this.widened.set(ball.center, ball.radius + marginM);
+    return this.frustum.intersectsSphere(this.widened);
   }
 }
 
