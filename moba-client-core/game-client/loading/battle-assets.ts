@@ -1,6 +1,7 @@
 import type { GameClient } from '#client/game-client/game-client';
 import { PLAY_TEAMS } from '#core/model/basics';
 import { MONSTER_TEMPLATE_VISUALS } from '#shared/wire/template-visuals';
+import { MinionSubtype } from '#shared/wire/wire-enums';
 
 export const STRUCTURE_ASSETS = [
   'tower_celestial_blue',
@@ -11,10 +12,11 @@ export const STRUCTURE_ASSETS = [
   'nexus_citadel_red',
 ];
 
-/** By subtype, in the order in which they appear in a match. */
-const FIRST_MINIONS = [0, 1];
-const LATER_MINIONS = [2, 7, 3];
-const RARE_MINIONS = [4, 5, 6, 8];
+const { Melee, Ranged, Cannon, SuperMelee, Healer, Vanguard, SuperRanged, Mage, Warlord } = MinionSubtype;
+/** In the order in which they appear in a match. */
+const FIRST_MINIONS = [Melee, Ranged];
+const LATER_MINIONS = [Cannon, Mage, SuperMelee];
+const RARE_MINIONS = [Healer, Vanguard, SuperRanged, Warlord];
 const EPIC_ASSET = /^(drake_|herald_|boss_)/;
 
 export interface BattleAssets {
