@@ -31,7 +31,7 @@ import { Panel } from '#ui/surfaces/panel.tsx';
 import styles from './hub.module.css';
 
 const FLOORS_PER_BOSS = 5;
-const BOSS_INTEL = towerIntermissionChoices[2];
+const BOSS_INTEL = towerIntermissionChoices.find(({ id }) => id === 'boss_intel')!;
 const RARITY_TONES = { common: 'jade', rare: 'azure', legendary: 'gold' } as const;
 
 export function TowerTab({ hub }: { hub: StageHub }) {
@@ -52,6 +52,7 @@ export function TowerTab({ hub }: { hub: StageHub }) {
   ] as const;
   return (
     <FloorPage
+      kind="tower"
       {...{ hub, preview }}
       picture={chapterPicture(6)}
       note={
@@ -119,7 +120,7 @@ export function DailyTab({ hub }: { hub: StageHub }) {
   const preview = dailyPreview(hub.todayKey);
   const { stage, floor, seed } = preview;
   return (
-    <FloorPage {...{ hub, preview }} picture={DAILY_PICTURE}>
+    <FloorPage kind="daily" {...{ hub, preview }} picture={DAILY_PICTURE}>
       <span>
         {best
           ? `${say('今日最佳', 'Best today')} ${best.elapsedSec}s`
@@ -188,6 +189,7 @@ export function BlessingWindow({ hub }: { hub: StageHub }) {
 }
 
 interface FloorPageProps {
+  kind: 'tower' | 'daily';
   hub: StageHub;
   preview: TowerFloor;
   picture: string;
@@ -196,11 +198,9 @@ interface FloorPageProps {
   children: ReactNode;
 }
 
-function FloorPage({ hub, preview: { stage, affixes }, picture, note, children }: FloorPageProps) {
+function FloorPage({ kind, hub, preview: { stage, affixes }, picture, note, children }: FloorPageProps) {
   const { say } = useI18n();
   const board = useStore(hub.store, (state) => state.board);
-  const isTower = useStore(hub.store, (state) => state.tab === 'tower');
-  const kind = isTower ? 'tower' : 'daily';
   const isLimited = useStore(hub.store, ({ progress, heroId }) =>
     hasDailyLimit(progress, { kind, heroId, floor: stage.index }, hub.todayKey),
   );
@@ -239,7 +239,7 @@ function FloorPage({ hub, preview: { stage, affixes }, picture, note, children }
             <Row
               picture={<HeroAvatar heroId={heroId} size={36} />}
               title={`${rank}. ${playerName}`}
-              detail={`${isTower ? `${say(`第 ${floor} 层`, `Floor ${floor}`)} · ` : ''}${elapsedSec.toFixed(1)}s`}
+              detail={`${kind === 'tower' ? `${say(`第 ${floor} 层`, `Floor ${floor}`)} · ` : ''}${elapsedSec.toFixed(1)}s`}
             >
               <StarRow stars={stars} />
             </Row>
