@@ -54,7 +54,7 @@ export const STARTER_INSCRIPTION_IDS: readonly string[] = [
   'ins_g_chengming',
 ];
 
-const STARTED_INSCRIPTION_IDS: readonly string[] = ['ins_r_yanhuo', 'ins_b_jiling', 'ins_g_lingwen'];
+const PARTLY_UPGRADED_IDS: readonly string[] = ['ins_r_yanhuo', 'ins_b_jiling', 'ins_g_lingwen'];
 
 export function createDefaultInscriptionInventory(): InscriptionInventory {
   return Object.fromEntries(INSCRIPTION_CATALOG.map(({ id }) => [id, defaultLevels(id)]));
@@ -62,7 +62,7 @@ export function createDefaultInscriptionInventory(): InscriptionInventory {
 
 function defaultLevels(id: string): number[] {
   if (STARTER_INSCRIPTION_IDS.includes(id)) return allAt(MAX_LEVEL);
-  return STARTED_INSCRIPTION_IDS.includes(id) ? [5, 5, 5, 3, 3, 3, 1, 1, 1, 1] : allAt(1);
+  return PARTLY_UPGRADED_IDS.includes(id) ? [5, 5, 5, 3, 3, 3, 1, 1, 1, 1] : allAt(1);
 }
 
 /** Rebuilds an inventory from untrusted stored data; missing or malformed parts get defaults. */
