@@ -232,29 +232,14 @@ export class Area {
         this.noteShare(identity.accountId, targetId!);
         this.show(visitor, { kind: 'hit', sourceId: roleId, x, z, color, hits });
       } else {
-        const { hp: targetHp, maxHp: targetMaxHp } = player;
-        visitor.wounds += event.value ?? 0;
-        const { wounds } = visitor;
+        const { hp: targetHp, maxHp: targetMaxHp, stunTimer: ccDuration } = player;
         const respawnSec = player.alive ? undefined : player.respawnTimer;
-        // Nothing hurts a hero in stasis, so this one has just begun.
-        const isRevived = player.stasisTimer > 0;
-        const shields = visitor.shields();
+        const outcome = { targetId, damage, respawnSec, ...visitor.noteWound(event.value ?? 0) };
         if (caster !== undefined)
-          this.casts.noteHit(caster, {
-            targetId,
-            damage,
-            isRevived,
-            respawnSec,
-            shields,
-            wounds,
-            remainingHp: targetHp,
-            maxHp: targetMaxHp,
-            ccDuration: player.stunTimer,
-          });
+          this.casts.noteHit(caster, { ...outcome, remainingHp: targetHp, maxHp: targetMaxHp, ccDuration });
         else {
-          const strike = { kind: 'mob_hit', sourceId: attacker?.id ?? '', targetId, damage };
-          const outcome = { targetHp, targetMaxHp, isRevived, respawnSec, shields, wounds };
-          this.tell({ t: 'world_combat_vfx', event: { ...strike, ...outcome, x: player.x, z: player.z } });
+          const strike = { kind: 'mob_hit', sourceId: attacker?.id ?? '', x: player.x, z: player.z };
+          this.tell({ t: 'world_combat_vfx', event: { ...strike, ...outcome, targetHp, targetMaxHp } });
         }
       }
     }

@@ -48,8 +48,8 @@ export class PlayerFights {
     noteHit(state, { byPlayer: true });
     if (isStunned && player.alive) state.stunPlayer(playerStunSec(shadow.stunTimer));
     state.combatEvents.length = heardBefore;
-    victim.wounds += before - player.hp;
-    const damage = Math.round(before - player.hp);
+    const lost = before - player.hp;
+    const damage = Math.round(lost);
     identity.send({
       t: 'world_pvp_hit',
       attackerId: attacker.roleId,
@@ -59,9 +59,7 @@ export class PlayerFights {
       ccDuration: shadow.stunTimer,
       remainingHp: player.hp,
       maxHp: player.maxHp,
-      isRevived: player.stasisTimer > 0,
-      shields: victim.shields(),
-      wounds: victim.wounds,
+      ...victim.noteWound(lost),
     });
     const { x, z } = player;
     const hits = [{ targetId: victim.roleId, damage }];

@@ -45,7 +45,13 @@ const LONGEST_LOADING_SEC = 60;
 /** Devices report 20 times a second. */
 const CUT_OFF_AFTER_SEC = 2;
 
-/** A player in an area. The hero is simulated here with the same rules as on the player's device. */
+/**
+ * A player in an area. The hero is simulated here with the same rules as on the player's device.
+ *
+ * The device decides about the hero's health, because the hero also fights in activities and duels there, takes elixirs
+ * and recalls. Hits that it has not heard of yet are subtracted from what it reports (`followHealth`). Only for a while
+ * after a hit by another player (`PLAYER_FIGHT_SEC`), the server decides.
+ */
 export class Visitor {
   readonly roleId: string;
   state: WorldPlayerState;
@@ -124,6 +130,13 @@ export class Visitor {
     return fightHealthOf(this.state);
   }
 
+  /** Counts what a hit took from the hero, and returns what the device must know of it. */
+  noteWound(lost: number) {
+    this.wounds += lost;
+    // Nothing hurts a hero in stasis, so this one has just begun.
+    return { isRevived: this.state.player.stasisTimer > 0, shields: this.shields(), wounds: this.wounds };
+  }
+
   /** Called if the player has left during a fight and returns. */
   resumeFight(health: number): void {
     const { state } = this;
@@ -169,10 +182,6 @@ export class Visitor {
     placePlayer(player, { x, z });
   }
 
-  /**
-   * On the device, the hero also fights in activities and duels, takes elixirs and recalls. Hits that the device has
-   * not heard of yet are subtracted.
-   */
   private followHealth({ hp, mp = 0, wounds = 0 }: WorldVitals): void {
     const { player } = this.state;
     // What is said during a stasis may be older than the hit that it has undone.
