@@ -40,18 +40,26 @@ function meetBeast() {
     click(open, at);
     return player.activeTargetId === beast.id;
   };
-  return { world, controls, open, beast, isAttackedAt };
+  return { world, controls, beast, isAttackedAt };
 }
 
-test('a click within reach of a beast or on any part of its body attacks it, not its neighbour, and one beside it leads there, unless the joystick lies there', () => {
-  const { world, controls, open, beast, isAttackedAt } = meetBeast();
+test('a click on any part of a beast or close to its feet attacks it, and one further away leads there', () => {
+  const { controls, isAttackedAt } = meetBeast();
   expect([0, 1.5, 3, 3.9].map((heightM) => isAttackedAt(heightM))).toEqual([true, true, true, true]);
-  const atStick: typeof clickWorldAt = (_, at) => clickWorldAt(open, at, { onlyFigures: true });
-  const tapped = [isAttackedAt(1.5, 0, atStick), isAttackedAt(0, 3.1, atStick), controls.moveTarget];
-  expect(tapped).toEqual([true, false, null]);
   expect([isAttackedAt(0, 3.1), isAttackedAt(0, 3.3)]).toEqual([true, false]);
-  const neighbour = { ...beast, id: 'neighbour', x: beast.x + 2 };
-  world.mobs = [neighbour, beast];
+  expect(controls.moveTarget).not.toBeNull();
+});
+
+test('a tap where the joystick lies attacks a beast, but leads nowhere', () => {
+  const { controls, isAttackedAt } = meetBeast();
+  const atStick: typeof clickWorldAt = (open, at) => clickWorldAt(open, at, { onlyFigures: true });
+  expect([isAttackedAt(1.5, 0, atStick), isAttackedAt(0, 3.1, atStick)]).toEqual([true, false]);
+  expect(controls.moveTarget).toBeNull();
+});
+
+test('a click on a beast attacks it, not its neighbour', () => {
+  const { world, beast, isAttackedAt } = meetBeast();
+  world.mobs = [{ ...beast, id: 'neighbour', x: beast.x + 2 }, beast];
   expect(isAttackedAt(1.5)).toBe(true);
 });
 

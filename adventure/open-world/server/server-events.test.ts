@@ -10,9 +10,9 @@ function visit() {
   return { open, world, player: world.player, ring, hear: createServerEvents(open) };
 }
 
-test('a victory over a player, a shared event and a duel pay what the server says, and are saved', () => {
-  const { open, player, ring, hear } = visit();
-  const { gold, spiritStones: stones } = player;
+test('a victory over a player pays the bounty that the server names, and is saved', () => {
+  const { open, player, hear } = visit();
+  const { gold } = player;
   hear.onPvpKill!({
     killerId: 'self',
     killerName: '',
@@ -22,15 +22,23 @@ test('a victory over a player, a shared event and a duel pay what the server say
     killerStreak: 1,
     killerNewBounty: 300,
   });
-  expect(player.gold - gold).toBe(300);
+  expect([player.gold - gold, open.saves]).toEqual([300, 1]);
+});
 
+test("a shared event pays the player's own share, also if another has his name, and is saved", () => {
+  const { open, player, hear } = visit();
+  const { spiritStones: stones } = player;
   const event = { eventId: 'e', status: 'completed', starterName: '' };
   hear.onSharedEventUpdate!(event, [
     { playerId: 'other', name: player.name, stones: 90 },
     { playerId: 'self', name: '', stones: 70 },
   ]);
-  expect(player.spiritStones - stones).toBe(70);
+  expect([player.spiritStones - stones, open.saves]).toEqual([70, 1]);
+});
 
+test('a duel takes its health from the server, leaves other challenges open, and pays whoever wins it', () => {
+  const { open, player, ring, hear } = visit();
+  const { spiritStones: stones } = player;
   const duel: WorldDuel = {
     duelId: 'd',
     status: 'pending',
@@ -48,8 +56,7 @@ test('a victory over a player, a shared event and a duel pay what the server say
   expect(ring.duel).toMatchObject({ myHp: 900, peerHp: 400 });
   expect(open.store.getState().invitations).toEqual([other]);
   hear.onDuelUpdate!({ ...duel, status: 'ended', winnerId: 'self' });
-  expect([ring.duel, player.spiritStones - stones]).toEqual([null, 70 + 160]);
-  expect(open.saves).toBe(3);
+  expect([ring.duel, player.spiritStones - stones, open.saves]).toEqual([null, 160, 1]);
 });
 
 test('blows that the server reports wound the hero, and stun him for a shorter time if a player strikes', () => {

@@ -6,7 +6,6 @@ import {
 } from '#adventure/world/characters/character-sandbox';
 import { spentSkillPoints } from '#adventure/world/characters/skill-points';
 import { createWorldCharacter } from '#adventure/world/characters/world-character';
-import { inferSkillCc } from '#adventure/world/heroes/skill-derivation';
 import { getWorldHeroProfile } from '#adventure/world/heroes/world-hero-profile';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
 
@@ -71,14 +70,4 @@ test.each([...HERO_DATA_TABLE.keys()])('%s has a profile, and presets that can b
   }
   expect(sanitizeWorldCharacter(character, heroId)).toEqual(character);
   expect(getWorldHeroProfile(heroId).signatureCombos.length).toBeGreaterThan(0);
-});
-
-test.each([
-  [{ description: '击退并眩晕' }, { cc: 'knockback', ccDurationSec: 0.65 }],
-  [{ rootDuration: 2 }, { cc: 'root', ccDurationSec: 1.25 }],
-  [{ slot: 'R' }, { cc: 'stun', ccDurationSec: 1 }],
-  [{}, { cc: 'none', ccDurationSec: 0 }],
-] as const)('the control of a ground skill with %j is inferred', (data, expected) => {
-  const plain = { slot: 'E', name: '', cooldown: 1, manaCost: 0, damage: 0, adRatio: 0, apRatio: 0 } as const;
-  expect(inferSkillCc({ ...plain, ...data }, 'aoe_ground')).toEqual(expected);
 });

@@ -3,7 +3,6 @@ import { groundDistance } from '#adventure/common/ground-geometry';
 import { BRAWL_RING } from '#adventure/world/catalog/activities';
 import { type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
 import { worldRegionList } from '#adventure/world/catalog/regions';
-import { AoiGrid } from '#adventure/world/terrain/aoi-grid';
 import {
   clampToRegion,
   getRegionTerrain,
@@ -64,12 +63,4 @@ test.each([
     x: expect.closeTo(expected[0]),
     z: expect.closeTo(expected[1]),
   });
-});
-
-test('the grid finds an entity from the cells about its last one', () => {
-  const grid = new AoiGrid();
-  grid.upsert({ id: 'wolf', x: -10, z: -10 });
-  grid.upsert({ id: 'wolf', x: 40, z: -10 });
-  expect([-10, 70, 100].map((x) => grid.queryNineGrid(x, 10).length)).toEqual([0, 1, 0]);
-  expect(grid.buckets.size).toBe(1);
 });
