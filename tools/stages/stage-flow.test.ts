@@ -111,12 +111,14 @@ describe('with a server', () => {
     expect(stonesOf(accountId) - before).toBe(180);
   });
 
-  test('a run whose page was closed starts again for nothing, pays once, and costs stamina the next time', async () => {
+  test('a run whose page was closed starts again for nothing, also after another, pays once, and costs stamina the next time', async () => {
     const { client } = await server.player();
     for (const account of [client, server.client()]) {
       const closed = await openHub(account);
       await startStageRun(closed.hub, 'campaign', FIRST);
       const { hub } = await openHub(account, closed.records);
+      await climbTower(hub);
+      abandonStageRun(hub);
       await startStageRun(hub, 'campaign', FIRST);
       await settleStageRun(hub, play(hub));
       expect(hub.state).toMatchObject({

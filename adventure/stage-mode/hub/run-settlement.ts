@@ -7,7 +7,7 @@ import type { StageRunResult } from '#adventure/stage/run/run-result';
 import { LEAST_ELAPSED_SEC } from '#adventure/stage/run/run-verification';
 import { cutFailureFrames } from '#adventure/stage-mode/hub/failure-frames';
 import type { RunOutcome, RunPayment, StageHub, StageLaunch } from '#adventure/stage-mode/hub/stage-hub';
-import { keepUnconfirmedRun } from '#adventure/stage-mode/hub/unconfirmed-run';
+import { forgetPaidStart, keepUnconfirmedRun } from '#adventure/stage-mode/hub/unconfirmed-run';
 import { inTime } from '#client/platform/patience';
 import { say } from '#ui/language/i18n';
 
@@ -96,7 +96,9 @@ function outdatedText(): string {
 
 /** Leaves a run, or stops trying to submit it. Its stamina is not returned. */
 export function abandonStageRun(hub: StageHub): void {
-  if (hub.state.isSettling) return;
+  const { launch, isSettling } = hub.state;
+  if (isSettling) return;
+  if (launch) forgetPaidStart(hub, launch);
   keepUnconfirmedRun(hub, null);
   hub.set({ launch: null, pending: null });
 }
@@ -110,6 +112,7 @@ async function settleOnServer(
   const { runId, stageId, kind, floor, heroId } = launch;
   const { victory, stars, elapsedSec, verificationHash } = outcome.result;
   keepUnconfirmedRun(hub, { launch, outcome });
+  forgetPaidStart(hub, launch);
   const claim = services.account.stageComplete({
     runId,
     stageId,
@@ -142,7 +145,7 @@ function settleOnDevice(hub: StageHub, launch: StageLaunch, { result }: RunOutco
   const bonus = firstClearBonusOf(progress, launch, result);
   const achievement = achievementOf(progress, launch, { ...result, dateKey: hub.todayKey });
   hub.changeProgress(achievement, result.rewardSpiritStones + bonus);
-  keepUnconfirmedRun(hub, null);
+  forgetPaidStart(hub, launch);
   if (result.victory) payWinOnDevice(hub.services.device, winOf(launch, result, bonus));
   return { rewardSpiritStones: result.rewardSpiritStones, firstClearBonus: bonus };
 }

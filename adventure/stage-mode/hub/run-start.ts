@@ -10,7 +10,7 @@ import {
 import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
 import { towerPreview } from '#adventure/stage-mode/hub/hub-choices';
 import { DROPPED, type StageHub, type StageLaunch } from '#adventure/stage-mode/hub/stage-hub';
-import { keepUnconfirmedRun, recallPaidStart } from '#adventure/stage-mode/hub/unconfirmed-run';
+import { keepPaidStart, recallPaidStart } from '#adventure/stage-mode/hub/unconfirmed-run';
 import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import { say } from '#ui/language/i18n';
 
@@ -60,7 +60,7 @@ export async function startStageRun(
   if (!grant) return;
   const ticket = { ...wish, ...grant };
   const launch = { ...ticket, practiceReplay, stage: stageOfTicket(ticket).stage };
-  if (stage.staminaCost > 0 && !practiceReplay) keepUnconfirmedRun(hub, { launch });
+  if (stage.staminaCost > 0 && !practiceReplay) keepPaidStart(hub, launch);
   hub.set({ launch, settlement: null, isResultShown: false });
   if (isEnhancedTower(ticket) && !practiceReplay)
     hub.changeClimb({ floor, blessings: ticket.blessings ?? [], offer: [] });
