@@ -56,6 +56,8 @@ export interface BattleLaunchConfig {
   reconnect?: boolean;
   /** What the host had reported of a local match when its player was interrupted. It continues from there. */
   unfinished?: OrderReport[];
+  /** Those of the match until then. */
+  pastHighlights?: readonly HighlightMoment[];
 
   /** Additional start configuration set by tools and tests, such as a seed or a whole line-up. */
   hostWishes?: LocalCoreConfig;

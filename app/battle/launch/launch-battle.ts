@@ -2,7 +2,7 @@ import { whyLoginEnded } from '#app/account/login-takeover';
 import { NO_BATTLE, useBattle } from '#app/battle/battle-model';
 import { battleToken } from '#app/battle/launch/battle-socket';
 import { forgetLeftMatch, noteNativeBattle } from '#app/battle/launch/left-match';
-import { forgetOrders, ordersOf } from '#app/battle/launch/unfinished-match';
+import { forgetOrders, pastOf } from '#app/battle/launch/unfinished-match';
 import { useLobby } from '#app/shell/lobby-model';
 import { type AppScreen, closePanel, openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import { type BattleLaunchConfig, fightsBots } from '#battle/launch-config';
@@ -147,7 +147,7 @@ export async function retryBattle(): Promise<void> {
   const returning =
     launch.kind === 'online'
       ? { wsToken: await battleToken(), reconnect: !launch.spectate }
-      : { accountId: session?.accountId, unfinished: ordersOf(launch) ?? launch.unfinished };
+      : { accountId: session?.accountId, ...pastOf(launch) };
   if (useBattle.getState().launch?.id === launch.id) launchBattle({ ...launch, ...returning });
 }
 

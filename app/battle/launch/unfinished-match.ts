@@ -12,6 +12,8 @@ import { attempt } from '#client/platform/attempt';
 import { DEFAULT_HERO_ID } from '#core/model/hero-definition';
 import { deviceModeOf } from '#shared/lobby/match-modes';
 import type { ActiveBattleMatch } from '#shared/lobby/running-matches';
+import { listOf } from '#shared/text/outside-values';
+import type { HighlightMoment } from '#shared/view/spectate-records';
 import { say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
 
@@ -24,6 +26,7 @@ import { showToast } from '#ui/layers/toast-store';
 export const UNFINISHED_MATCH_ID = 'on_this_device';
 
 const KEY = 'vantor_rift_unfinished_match_v1';
+const HIGHLIGHTS_KEY = `${KEY}_highlights`;
 
 interface UnfinishedMatch {
   /** In another release, the same orders may lead to another match. */
@@ -33,11 +36,13 @@ interface UnfinishedMatch {
   launch: BattleLaunchConfig;
 }
 
+type Past = Pick<BattleLaunchConfig, 'unfinished' | 'pastHighlights'>;
+
 /** A match that waits on this device contains the launch that continues it. */
 export type LeftMatch = ActiveBattleMatch & Partial<Pick<UnfinishedMatch, 'launch' | 'visitId'>>;
 
 /** The match against bots that this page has begun or continued last. */
-let running: { launchId: number | undefined; visitId: number; reports: OrderReport[] } | undefined;
+let running: (Required<Past> & { launchId: number | undefined; visitId: number }) | undefined;
 
 const playsBots = ({ launch }: BattleState) => launch !== null && fightsBots(launch);
 
@@ -71,19 +76,25 @@ export function keepOrders(session: BattleSession, report: string): void {
     // The profile may not be loaded yet when he returns.
     const playerName = useAccount.getState().profile.summonerName;
     const hostWishes = { ...launch.hostWishes, playerName };
-    const begun = { ...launch, accountId, hostWishes, unfinished: undefined };
+    const begun = { ...launch, accountId, hostWishes, unfinished: undefined, pastHighlights: undefined };
     const visitId = storeMatch({ release: pageScript(), launch: begun });
-    running = { launchId: launch.id, visitId, reports: [] };
+    running = { launchId: launch.id, visitId, unfinished: [], pastHighlights: [] };
   }
-  const { visitId, reports } = running;
+  const { visitId, unfinished } = running;
+  running.pastHighlights = [...session.client.chronicle.highlights];
   // If there is no space for a report, the match can be continued from the one before.
-  if (isStored(visitId)) store(`${KEY}_${reports.length}`, report);
-  reports.push(JSON.parse(report));
+  if (isStored(visitId)) {
+    store(`${KEY}_${unfinished.length}`, report);
+    store(HIGHLIGHTS_KEY, JSON.stringify(running.pastHighlights));
+  }
+  unfinished.push(JSON.parse(report));
 }
 
-/** What the host has reported of this launch's match. */
-export function ordersOf({ id }: BattleLaunchConfig): OrderReport[] | undefined {
-  return running && id === running.launchId ? running.reports : undefined;
+/** What a launch needs to continue this launch's match, if it has begun. */
+export function pastOf({ id }: BattleLaunchConfig): Past | undefined {
+  if (!running || id !== running.launchId) return undefined;
+  const { unfinished, pastHighlights } = running;
+  return { unfinished, pastHighlights };
 }
 
 /** Called when a battle has ended or was given up. Another tab may have stored a match of its own since. */
@@ -126,13 +137,14 @@ export async function findUnfinishedMatch(): Promise<LeftMatch | null> {
     );
     return null;
   }
+  const pastHighlights = listOf(readStored(HIGHLIGHTS_KEY)) as HighlightMoment[];
   return {
     matchId: UNFINISHED_MATCH_ID,
     mapMode: mode.mapMode,
     ruleset: mode.ruleset,
     heroId: launch.localHeroId ?? DEFAULT_HERO_ID,
     wsPath: '',
-    launch: { ...launch, unfinished },
+    launch: { ...launch, unfinished, pastHighlights },
     visitId,
   };
 }

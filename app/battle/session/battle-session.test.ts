@@ -296,7 +296,10 @@ test('a match against bots goes on after its page was closed, even twice, and th
     await rejoinMatch(offer);
     expect(battle().launch).toBe(launch);
   };
-  fight(await open({ localHeroId: 'lyra' }));
+  const begun = await open({ localHeroId: 'lyra' });
+  fight(begun);
+  const highlights = [{ id: 'first_blood', timeSec: 20 }] as HighlightMoment[];
+  begun.session.client.chronicle.recallHighlights(highlights);
   for (const _ of ['once', 'twice']) {
     pauseInAbsence();
     const { self } = battle().hud!;
@@ -310,6 +313,7 @@ test('a match against bots goes on after its page was closed, even twice, and th
     const back = await open();
     expect(battle().hud?.self).toEqual(self);
     expect(back.session.client.session.recording.recorder.getStartMs()).toBe(0);
+    expect(back.session.client.chronicle.highlights).toEqual(highlights);
     fight(back);
   }
 

@@ -91,6 +91,7 @@ export class BattleSession {
       callbacks: inputCallbacksOf(this),
       isVirtualLandscapeActive,
     });
+    this.client.chronicle.recallHighlights(launch.pastHighlights ?? []);
     this.idleWatch = spectate || modeId === 'training' ? undefined : new IdleWatch();
     if (launch.initialDirectorStyle) this.client.director.setStyle(launch.initialDirectorStyle);
     this.listen();

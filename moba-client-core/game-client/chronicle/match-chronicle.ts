@@ -44,6 +44,11 @@ export class MatchChronicle {
     return this.reel.moments;
   }
 
+  /** For a match to which its player returns. */
+  recallHighlights(past: readonly HighlightMoment[]): void {
+    this.reel.moments.push(...past);
+  }
+
   recordDamage(
     target: InterpolatedUnit,
     source: InterpolatedUnit | undefined,
