@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
-import { leaveBattle } from '#app/battle/launch/launch-battle';
-import { useShell } from '#app/shell/shell-model';
+import { showScreen, useShell } from '#app/shell/shell-model';
 import { Button } from '#ui/controls/button.tsx';
 import { useI18n } from '#ui/language/use-i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -12,9 +11,10 @@ import { Failed } from '#ui/surfaces/list.tsx';
 export function BrokenScreen() {
   const { say } = useI18n();
   const hasLobby = useShell(({ screen }) => screen !== 'gate' && screen !== 'title');
+  // Nobody has given up a match against bots whose screen has crashed, so the lobby offers the way back into it.
   const ways = (
     <>
-      {hasLobby && <Button onClick={() => leaveBattle()}>{say('返回大厅', 'Back to lobby')}</Button>}
+      {hasLobby && <Button onClick={() => showScreen('title')}>{say('返回大厅', 'Back to lobby')}</Button>}
       <Button variant="gold" glyph="refresh" onClick={() => location.reload()}>
         {say('重新加载', 'Reload')}
       </Button>
