@@ -4,8 +4,7 @@ import { refreshAccountData } from '#app/account/account-refresh';
 import { apiClient } from '#app/account/api-client';
 import { syncCloudSettings } from '#app/account/cloud-settings';
 import { launchBattle } from '#app/battle/launch/launch-battle';
-import { useLeftMatch } from '#app/battle/launch/left-match';
-import { findUnfinishedMatch } from '#app/battle/launch/unfinished-match';
+import { beginReturn, preloadReturn } from '#app/battle/launch/preload-return';
 import { followAccountSession } from '#app/boot/account-session';
 import { AppRoot } from '#app/boot/app-root.tsx';
 import { followBackButton } from '#app/boot/back-button';
@@ -31,7 +30,7 @@ async function boot(): Promise<void> {
   followAccountSession();
   connectAfterGate();
   preloadBattle();
-  preloadReturn();
+  preloadReturn(loadBattleScreen);
   syncCloudSettings();
   await Promise.all([loadPhrases(), hasAutostart && autostart()]);
   flushSync(() => createRoot(document.getElementById('app')!).render(<AppRoot />));
@@ -51,19 +50,6 @@ async function preloadLobby(): Promise<void> {
   ]);
   // Not awaited, because the match may still run in another tab.
   beginReturn().catch(() => {});
-}
-
-/** Whether the way back has begun on the start screen, and the lobby does not know yet if there is one. */
-let hasBegunReturn = false;
-
-/** The way back into a match against bots takes its time, so it begins before the lobby can offer it. */
-async function beginReturn(): Promise<void> {
-  const { launch } = (await findUnfinishedMatch()) ?? {};
-  if (!launch) return;
-  const ready = await import('#app/battle/session/ready-battle');
-  if (useShell.getState().screen !== 'gate') return;
-  hasBegunReturn = true;
-  ready.beginReturn(launch);
 }
 
 /**
@@ -91,22 +77,6 @@ function preloadBattle(): void {
       await (await import('#app/battle/session/ready-battle')).readyBattle(screen === 'draft');
     } catch {
       // The battle will try again and report the error.
-    }
-  });
-}
-
-/** Everything else that the way back needs is loaded while the player is being asked. */
-function preloadReturn(): void {
-  useLeftMatch.subscribe(async ({ match, putOffId }, { match: before }) => {
-    const launch = match?.matchId === putOffId ? undefined : match?.launch;
-    if (launch ? match?.visitId === before?.visitId : !before?.launch && !hasBegunReturn) return;
-    hasBegunReturn = false;
-    try {
-      const { dismissLocalCoreWorker, readyReturn } = await import('#app/battle/session/ready-battle');
-      if (launch) await Promise.all([readyReturn(launch), loadBattleScreen()]);
-      else if (useShell.getState().screen !== 'battle') dismissLocalCoreWorker();
-    } catch {
-      // As above.
     }
   });
 }

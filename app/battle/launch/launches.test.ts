@@ -16,7 +16,6 @@ import {
   spectateLiveMatch,
   spectateRoom,
 } from '#app/battle/launch/spectator-launches';
-import { findUnfinishedMatch } from '#app/battle/launch/unfinished-match';
 import { openVaultReplay } from '#app/battle/launch/vault-launches';
 import { autostartLaunch } from '#app/boot/autostart';
 import { keepReplay } from '#app/replays/vault/replay-actions';
@@ -232,7 +231,7 @@ test('after an update, the lobby tells that a match against bots is lost, where 
   vi.stubGlobal('localStorage', storage);
   const toldAt = async (screen: AppScreen) => {
     showScreen(screen);
-    expect(await findUnfinishedMatch()).toBeNull();
+    await lookForLeftMatch();
     return toastStore.getState()?.text;
   };
   expect([await toldAt('gate'), await toldAt('title')]).toEqual([

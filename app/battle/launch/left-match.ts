@@ -8,6 +8,8 @@ import {
 } from '#app/battle/launch/unfinished-match';
 import { useShell } from '#app/shell/shell-model';
 import { inTime } from '#client/platform/patience';
+import { say } from '#ui/language/i18n';
+import { showToast } from '#ui/layers/toast-store';
 
 interface LeftMatchState {
   /** The online match that goes on without the player, or the one against bots that waits for him. */
@@ -35,8 +37,10 @@ export async function lookForLeftMatch(): Promise<void> {
   const { screen } = useShell.getState();
   if (isInNativeApp || screen === 'battle' || screen === 'gate') return;
   const offer = async ({ match }: Pick<LeftMatchState, 'match'>): Promise<void> => {
-    const offered = match ?? (await findUnfinishedMatch());
-    if (question === lastQuestion) useLeftMatch.setState({ match: offered });
+    const found = match ?? (await findUnfinishedMatch());
+    if (question !== lastQuestion) return;
+    if (found === 'outdated') forgetOutdatedMatch();
+    useLeftMatch.setState({ match: found === 'outdated' ? null : found });
   };
   const answer = apiClient.loggedIn
     ? apiClient.activeBattle().catch(useLeftMatch.getState)
@@ -44,6 +48,13 @@ export async function lookForLeftMatch(): Promise<void> {
   // On a bad line, it may never come. A match against bots waits here nevertheless.
   await inTime(answer, LONGEST_WAIT_MS).catch(() => offer(useLeftMatch.getState()));
   await offer(await answer);
+}
+
+function forgetOutdatedMatch(): void {
+  forgetUnfinishedMatch();
+  showToast(
+    say('游戏已更新，中断的人机对局无法继续', "The game was updated, so your interrupted match can't go on"),
+  );
 }
 
 /** Called for every match of the player that ends. An answer that is still on its way may tell of it, too. */

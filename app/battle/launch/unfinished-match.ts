@@ -5,7 +5,6 @@ import { type BattleState, useBattle } from '#app/battle/battle-model';
 import type { BattleSession } from '#app/battle/session/battle-session';
 import { isPageOutdated, pageScript } from '#app/release/updater';
 import { readStored } from '#app/settings/stored-record';
-import { useShell } from '#app/shell/shell-model';
 import type { OrderReport } from '#battle/host/order-log';
 import { type BattleLaunchConfig, fightsBots } from '#battle/launch-config';
 import { attempt } from '#client/platform/attempt';
@@ -14,8 +13,6 @@ import { deviceModeOf } from '#shared/lobby/match-modes';
 import type { ActiveBattleMatch } from '#shared/lobby/running-matches';
 import { listOf } from '#shared/text/outside-values';
 import type { HighlightMoment } from '#shared/view/spectate-records';
-import { say } from '#ui/language/i18n';
-import { showToast } from '#ui/layers/toast-store';
 
 /*
  * A match against bots ends with its page, which phones may close at any time. Therefore the player's orders are stored
@@ -108,8 +105,8 @@ export function forgetUnfinishedMatch(): void {
   });
 }
 
-/** Returns the match in which the player was interrupted, if this page can continue it. */
-export async function findUnfinishedMatch(): Promise<LeftMatch | null> {
+/** Returns the match in which the player was interrupted, or `outdated` if it can't go on since an update. */
+export async function findUnfinishedMatch(): Promise<LeftMatch | 'outdated' | null> {
   // The match may still run in another tab.
   await withWebLock(KEY, async () => {});
   const match = readMatch();
@@ -123,20 +120,9 @@ export async function findUnfinishedMatch(): Promise<LeftMatch | null> {
   for (let next = readReport(0); next; next = readReport(unfinished.length)) unfinished.push(next);
   // Whoever left while a new match was loading has lost nothing.
   if (!mode || !unfinished.at(-1)?.ticks) return null;
-  if (match.release !== pageScript()) {
-    // Whoever leaves the start screen would miss the message.
-    if (useShell.getState().screen === 'gate') return null;
-    // The match may wait for a newer page.
-    if ((await isPageOutdated()) || !isStored(visitId)) return null;
-    forgetUnfinishedMatch();
-    showToast(
-      say(
-        '游戏已更新，中断的人机对局无法继续',
-        "The game was updated, so your interrupted match can't go on",
-      ),
-    );
-    return null;
-  }
+  // The match may wait for a newer page.
+  if (match.release !== pageScript())
+    return (await isPageOutdated()) || !isStored(visitId) ? null : 'outdated';
   const pastHighlights = listOf(readStored(HIGHLIGHTS_KEY)) as HighlightMoment[];
   return {
     matchId: UNFINISHED_MATCH_ID,

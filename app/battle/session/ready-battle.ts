@@ -9,23 +9,18 @@ import { preloadTerrain } from '#client/map/loading/preload-terrain';
 /** Loads everything that does not depend on the chosen heroes, while players are still choosing. */
 export async function readyBattle(isLocal: boolean): Promise<void> {
   if (isLocal) readyLocalCoreWorker();
-  await readyView(comingBattle());
+  await readyView();
 }
 
-/** Begins the way back into a match against bots, which the player has left, before he is asked to return. */
-export function beginReturn(launch: BattleLaunchConfig): void {
-  replayInAdvance(hostConfigOf(launch));
-}
-
-/** Goes on with it while he is being asked. */
-export async function readyReturn(launch: BattleLaunchConfig): Promise<void> {
-  beginReturn(launch);
-  await readyView(comingBattle(launch));
-}
-
-async function readyView({ modeId, quality }: ReturnType<typeof comingBattle>): Promise<void> {
+export async function readyView(returnsTo?: BattleLaunchConfig): Promise<void> {
+  const { modeId, quality } = comingBattle(returnsTo);
   preloadTerrain(modeId, quality);
   await Promise.all([prepareFigures(), paintEffects()]);
+}
+
+/** Replays the match to which the player may return, unless that has begun already. */
+export function beginReplay(launch: BattleLaunchConfig): void {
+  replayInAdvance(hostConfigOf(launch));
 }
 
 export { dismissLocalCoreWorker } from '#battle/worker/worker-battle-transport';
