@@ -4,7 +4,7 @@ import { type HostClock, LocalCoreHost } from '#battle/host/local-core-host';
 import type { LookaheadBeat } from '#battle/host/lookahead-beat';
 import { planLineUp } from '#battle/host/match-line-up';
 import { OfflineCoreTransport } from '#battle/host/offline-core-transport';
-import { enterMatch } from '#battle/host/play-again';
+import { enterMatch } from '#battle/host/replay-match';
 import { type LaunchSeat, type LocalCoreConfig, resolveLocalCoreConfig } from '#battle/launch-config';
 import { LOCAL_MATCH_FAILED, type LocalCoreInMessage } from '#battle/worker/protocol';
 import { WorkerBattleTransport } from '#battle/worker/worker-battle-transport';

@@ -225,7 +225,7 @@ export class WorkerBattleTransport extends TransportCallbacks implements BattleT
 
   /** The simulation is only loaded on the page if there is no worker. */
   private async startOnPage(): Promise<void> {
-    const { enterMatch } = await import('#battle/host/play-again');
+    const { enterMatch } = await import('#battle/host/replay-match');
     if (!this.connected) throw new Error('the match was left before it began');
     this.setState('connected');
     this.host = enterMatch(this.startConfig(), this.hostCallbacks());

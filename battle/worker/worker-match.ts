@@ -1,6 +1,6 @@
 import type { LocalCoreCallbacks } from '#battle/host/host-callbacks';
 import { type HostClock, type LocalCoreHost, systemClock } from '#battle/host/local-core-host';
-import { enterMatch, type ReplayedPast, replayPast } from '#battle/host/play-again';
+import { enterMatch, type ReplayedPast, replayPast } from '#battle/host/replay-match';
 import type { LocalCoreConfig } from '#battle/launch-config';
 import { controlHost } from '#battle/worker/control-host';
 import type { LocalCoreInMessage, LocalCoreOutMessage } from '#battle/worker/protocol';

@@ -1,7 +1,7 @@
 import { setImmediate as nextTurn } from 'node:timers/promises';
 import { inflateRawSync } from 'node:zlib';
 import type { LocalCoreHost } from '#battle/host/local-core-host';
-import { playAgain } from '#battle/host/play-again';
+import { replayMatch } from '#battle/host/replay-match';
 import { absentSecOf } from '#core/bots/people/human-takeover';
 import { enemyTeam } from '#core/model/basics';
 import { DEVICE_MATCH_LIMITS, type DeviceMatch } from '#shared/account-api/device-matches';
@@ -18,7 +18,7 @@ const TICKS_PER_TURN = 30;
 export async function checkDeviceMatch(match: DeviceMatch): Promise<ReplayedMatch | undefined> {
   const packed = Buffer.from(match.orders, 'base64');
   const orders = inflateRawSync(packed, { maxOutputLength: DEVICE_MATCH_LIMITS.logBytes });
-  const replay = playAgain({ ...match, orders });
+  const replay = replayMatch({ ...match, orders });
   let step = replay.next();
   for (; !step.done; step = replay.next()) if (step.value % TICKS_PER_TURN === 0) await nextTurn();
   const host = step.value;

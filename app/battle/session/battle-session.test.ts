@@ -42,7 +42,7 @@ import { useLobby } from '#app/shell/lobby-model';
 import { openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import { useViewport } from '#app/shell/viewport-model';
 import { LOCAL_QUALITY } from '#battle/client/connection-quality';
-import { playAgain } from '#battle/host/play-again';
+import { replayMatch } from '#battle/host/replay-match';
 import type { BattleLaunchConfig } from '#battle/launch-config';
 import { LOCAL_MATCH_FAILED } from '#battle/worker/protocol';
 import { HeadlessPlatformAdapter } from '#client/platform/headless-adapter';
@@ -324,7 +324,7 @@ test('a match against bots goes on after its page was closed, even twice, and th
   });
   client.sendCommand({ type: WireCommandType.Surrender, vote: 1 });
   client.stepFrame(STEP_SEC);
-  const replay = playAgain(over!.played!);
+  const replay = replayMatch(over!.played!);
   let last = replay.next();
   while (!last.done) last = replay.next();
   expect(last.value.describeEnd().played).toEqual(over!.played);

@@ -32,7 +32,7 @@ const LET_GO = encodeCommandBatch({
  * Replays a match from a device at full speed. Yields after each tick, so that the caller can pause, and
  * returns the host in its final state. Throws if the log or one of its orders cannot be read.
  */
-export function* playAgain({ setup, ...played }: PlayedMatch): Generator<number, LocalCoreHost> {
+export function* replayMatch({ setup, ...played }: PlayedMatch): Generator<number, LocalCoreHost> {
   const host = new LocalCoreHost(setup, NOBODY);
   for (const tick of repeatOrders(host, played)) {
     host.world.drainEvents();

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { OrderLog } from '#battle/host/order-log';
-import { playAgain, replayPast } from '#battle/host/play-again';
+import { replayMatch, replayPast } from '#battle/host/replay-match';
 import { playOnDevice } from '#battle/testing/device-player';
 import { RUNE_PAGE_PRESETS } from '#core/catalogs/rune-presets';
 import { encodeBase64 } from '#core/kernel/base64';
@@ -24,7 +24,7 @@ test.each([
 ])('hundreds of orders lead to the same %s again', (modeId, minutes, draft) => {
   const setup = { modeId, seed: 11, aiTier: 'novice', localHeroId: 'lyra', ...draft };
   const over = playOnDevice(setup, { minutes });
-  const replay = playAgain(structuredClone(over.played!));
+  const replay = replayMatch(structuredClone(over.played!));
   let last = replay.next();
   while (!last.done) last = replay.next();
   expect(last.value.describeEnd()).toMatchObject({ scores: over.scores, played: over.played });
@@ -56,6 +56,6 @@ test.each([
   const log = new OrderLog();
   for (const [index, batch] of batches.entries()) log.addBatch(Math.floor(index / perTick), batch);
   const setup = { modeId: 'classic_1v1', seed: 11, aiTier: 'novice', localHeroId: 'lyra' };
-  const replay = playAgain({ setup, orders: log.bytes(), ticks: 900, stateHash: '' });
+  const replay = replayMatch({ setup, orders: log.bytes(), ticks: 900, stateHash: '' });
   expect(() => [...replay]).toThrow(RangeError);
 });
