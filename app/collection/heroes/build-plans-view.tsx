@@ -1,3 +1,4 @@
+import { useState } from 'react';
 import { useStore } from 'zustand';
 import layout from '#app/collection/prep/prep.module.css';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
@@ -10,6 +11,7 @@ import { Select } from '#ui/controls/fields.tsx';
 import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
+import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
 import { Window } from '#ui/layers/window.tsx';
 import { Badge } from '#ui/marks/badge.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
@@ -31,7 +33,7 @@ export function BuildPlansView({ hero, plans: model }: { hero: UiHeroRecord; pla
   const { items } = plans[planIndex]!;
   return (
     <div className={layout.page}>
-      <Heading tools={isEdited && <Badge tone="cinnabar">{say('未保存', 'Unsaved')}</Badge>}>
+      <Heading tools={isEdited && <UnsavedMark onDiscard={() => model.discardEdits()} />}>
         {say('出装方案', 'Build plans')}
       </Heading>
       <div className={layout.line}>
@@ -77,6 +79,25 @@ export function BuildPlansView({ hero, plans: model }: { hero: UiHeroRecord; pla
         />
       )}
     </div>
+  );
+}
+
+function UnsavedMark({ onDiscard }: { onDiscard: () => void }) {
+  const { say } = useI18n();
+  const [isAsking, setAsking] = useState(false);
+  const title = say('放弃修改', 'Discard');
+  return (
+    <>
+      <Badge tone="cinnabar">{say('未保存', 'Unsaved')}</Badge>
+      <Button size="small" onClick={() => setAsking(true)}>
+        {title}
+      </Button>
+      {isAsking && (
+        <ConfirmDialog title={title} danger onConfirm={onDiscard} onCancel={() => setAsking(false)}>
+          {say('五套方案将恢复为上次保存的内容。', 'All five plans go back to what you saved last.')}
+        </ConfirmDialog>
+      )}
+    </>
   );
 }
 

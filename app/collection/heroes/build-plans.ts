@@ -89,6 +89,12 @@ export function createBuildPlans(heroId: string) {
       model.setState({ plans, edited, isEdited: true, editedSlot: undefined });
     },
 
+    /** Shows the saved plans again, also those that another device has saved since. */
+    discardEdits(): Promise<void> {
+      keepEdited(heroId, null);
+      return this.load();
+    },
+
     async saveBuildPlans(): Promise<void> {
       const { nameZh, nameEn } = getUiHero(heroId);
       const { plans } = model.getState();

@@ -114,6 +114,16 @@ test('saving a plan keeps those that another device has changed since they were 
   expect(plans.getState().plans).toEqual(builds);
 });
 
+test('whoever discards his edits sees what he has saved last, also on another device', async () => {
+  const { client } = await running.pagePlayer();
+  const plans = createBuildPlans('lyra');
+  await plans.load();
+  plans.setBuildPlanItem(0, 'i_ie');
+  await client.saveBuilds('lyra', [{ name: '新', items: ['i_bt'] }]);
+  await plans.discardEdits();
+  expect([firstItems(plans), plans.getState().isEdited]).toEqual([['i_bt'], false]);
+});
+
 test('the chosen plan follows changes made on another device, but not before those made here were sent', async () => {
   const player = await running.pagePlayer();
   const other = await running.otherDevice(player);
