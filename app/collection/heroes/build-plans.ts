@@ -80,13 +80,15 @@ export function createBuildPlans(heroId: string) {
 
     /** Removes the item if `itemId` is empty. The items after it move up, so that the list has no gaps. */
     setBuildPlanItem(slot: number, itemId: string): void {
+      model.setState({ editedSlot: undefined });
       const { plans: before, planIndex, replaced, edited: others } = model.getState();
       const plan = before[planIndex]!;
+      if (plan.items[slot] === itemId) return;
       const items = plan.items.toSpliced(slot, 1, itemId).filter(Boolean);
       const plans = before.with(planIndex, { ...plan, items });
       const edited = [...others, planIndex];
       keepEdited(heroId, { plans, replaced, edited });
-      model.setState({ plans, edited, isEdited: true, editedSlot: undefined });
+      model.setState({ plans, edited, isEdited: true });
     },
 
     /** Shows the saved plans again, also those that another device has saved since. */

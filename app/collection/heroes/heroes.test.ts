@@ -124,6 +124,13 @@ test('whoever discards his edits sees what he has saved last, also on another de
   expect([firstItems(plans), plans.getState().isEdited]).toEqual([['i_bt'], false]);
 });
 
+test('an item that is chosen again leaves nothing to save', () => {
+  running.openPage();
+  const plans = createBuildPlans('lyra');
+  plans.setBuildPlanItem(0, firstItems(plans)[0]!);
+  expect(plans.getState().isEdited).toBe(false);
+});
+
 test('the chosen plan follows changes made on another device, but not before those made here were sent', async () => {
   const player = await running.pagePlayer();
   const other = await running.otherDevice(player);
