@@ -11,8 +11,9 @@ test.each([
   expect(formatSkillRange(range, false)).toBe(text);
 });
 
-test('a description loses only its own name with a colon', () => {
+test('a description loses only its own name with a colon or dot', () => {
   expect(stripSkillNamePrefix(' 剑气： 斩出一道剑气', '剑气')).toBe('斩出一道剑气');
+  expect(stripSkillNamePrefix('剑气 · 斩出一道剑气', '剑气')).toBe('斩出一道剑气');
   expect(stripSkillNamePrefix('剑气纵横', '剑气')).toBe('剑气纵横');
   expect(stripSkillNamePrefix(': a', '')).toBe(': a');
 });

@@ -71,10 +71,10 @@ export function skillOrderKeyLabel(key: string, isTouch: boolean, zh: boolean): 
   return number > 0 ? String(number) : key;
 }
 
-/** Removes the name of the skill and the colon from the beginning of a description. */
+/** Removes the name of the skill, and the colon or dot behind it, from the beginning of a description. */
 export function stripSkillNamePrefix(text: string, name: string): string {
   const description = text.trim();
   const title = name.trim();
-  const isTitled = title !== '' && ['：', ':'].some((colon) => description.startsWith(title + colon));
-  return isTitled ? description.slice(title.length + 1).trim() : description;
+  const mark = ['：', ':', ' · '].find((end) => description.startsWith(title + end));
+  return title && mark ? description.slice(title.length + mark.length).trim() : description;
 }

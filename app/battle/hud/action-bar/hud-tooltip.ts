@@ -3,6 +3,7 @@ import { heroName, spellWords } from '#app/battle/hud/hud-texts';
 import { describeHeroAbility } from '#catalog/ability-texts';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
 import { formatItemEffectLines, formatItemStatLines } from '#catalog/item-texts';
+import { stripSkillNamePrefix } from '#catalog/skill-labels';
 import { getItemDef } from '#core/catalogs/item-catalog';
 import { computeItemRefund } from '#core/content/items/purchase-cost';
 import { SUPPORT_QUEST_END_GOLD, SUPPORT_QUEST_UPGRADE_GOLD } from '#core/content/items/support-quest';
@@ -52,7 +53,7 @@ export function skillTooltip(self: SelfHeroHudDetail, slot: number, keyLabel: st
   const price = cost > 0 ? `${Math.round(cost)} ${usesEnergy ? say('气', 'EN') : say('灵', 'MP')} · ` : '';
   return {
     title: `[${keyLabel}] ${name} (Lv.${rank}/${maxRank})`,
-    desc: say(skillDescsZh, skillDescsEn)[slot] ?? '',
+    desc: stripSkillNamePrefix(say(skillDescsZh, skillDescsEn)[slot] ?? '', name),
     meta: `${price}${Number(fullCooldownSec.toFixed(1))}s`,
     tags: present([
       letter === 'R' && say('终极绝技', 'Ultimate'),
