@@ -124,7 +124,7 @@ export const BRIEFS: Omit<CasterScript['briefs'], keyof typeof EVENT_BRIEFS> = {
     opening: (c) =>
       `And we're off! ${c.blue} against ${c.red}, everybody's shopping, and then it's out on the rift!`,
     levelOne: (c) =>
-      `Minions are about to meet. We're ${at(c.zone)}${c.hero ? ` with ${c.hero}` : ''}, looking for those first positions.`,
+      `Early days! We're ${at(c.zone)}${c.hero ? ` with ${c.hero}` : ''}, looking for those first positions.`,
     duel: (c) =>
       `Over to ${c.zone}, where ${c.hero} faces ${c.other}. ${c.gold}, and both want this next wave.`,
     farming: (c) =>

@@ -152,7 +152,7 @@ export const BRIEFS = {
     opening: (c: { blue: string; red: string }) =>
       `比赛正式开启，${c.blue}对阵${c.red}，双方正在泉水选购出门装准备上线！`,
     levelOne: (c: { zone: string; hero: string | undefined }) =>
-      `小兵马上汇合，镜头给到${c.zone}${c.hero ? `的${c.hero}` : ''}，先看双方一级站位和打野动向。`,
+      `开局不久，镜头给到${c.zone}${c.hero ? `的${c.hero}` : ''}，先看双方一级站位和打野动向。`,
     duel: (c: { zone: string; hero: string; other: string; gold: string }) =>
       `镜头切到${c.zone}，${c.hero}正面对位${c.other}，目前${c.gold}，两边都在抢下一波线权和节奏。`,
     farming: (c: { zone: string; gold: string }) =>
