@@ -49,10 +49,7 @@ const RAILS: Record<StoreRail, Rail> = {
     label: ['推荐', 'Hot'],
     heroId: 'pk_jianxian',
     badge: ['九州典藏', 'FEATURED'],
-    detail: [
-      '装扮心仪的仙将，浏览全部英雄造型与皮肤典藏。',
-      'Dress up your favorite hero and browse every look.',
-    ],
+    detail: ['浏览全部英雄造型。', 'Browse the looks of all heroes.'],
     callZh: '前往仙宝库',
     step: toSkins,
   },
