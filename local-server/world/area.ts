@@ -209,18 +209,18 @@ export class Area {
         mob.life = this.nextLife++;
         if (mob.isWorldBoss) this.bossDamage.clear();
       }
-      if (prey.state.combatEvents.length > 0) this.report(prey, mob);
+      if (prey.state.combatEvents.length > 0) this.report(prey);
       if (mob.aggroState === 'cast') this.casts.announceNew(prey);
     }
   }
 
   /** Reports the hits on and by the player. */
-  private report(visitor: Visitor, attacker?: WorldMob): void {
+  private report(visitor: Visitor): void {
     const { state, roleId, identity } = visitor;
     const { player } = state;
     let caster: string | undefined;
     for (const event of state.drainCombatEvents()) {
-      const { kind, x, z, targetId, color } = event;
+      const { kind, x, z, sourceId = '', targetId, color } = event;
       const damage = Math.round(event.value ?? 0);
       if (kind === 'telegraph_detonate') caster = event.sourceId;
       else if (kind === 'skill_cast') {
@@ -238,7 +238,7 @@ export class Area {
         if (caster !== undefined)
           this.casts.noteHit(caster, { ...outcome, remainingHp: targetHp, maxHp: targetMaxHp, ccDuration });
         else {
-          const strike = { kind: 'mob_hit', sourceId: attacker?.id ?? '', x: player.x, z: player.z };
+          const strike = { kind: 'mob_hit', sourceId, x: player.x, z: player.z };
           this.tell({ t: 'world_combat_vfx', event: { ...strike, ...outcome, targetHp, targetMaxHp } });
         }
       }

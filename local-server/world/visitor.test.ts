@@ -152,3 +152,13 @@ test("all are told of an elite's attack on one of them, and whom it has struck; 
   }
   expect([beast.alive, rewarded]).toEqual([false, ['hero']]);
 });
+
+test('hits name the beast that has struck, also from afar', () => {
+  const { area, beast: toad, hero, stand, heard } = meet('ty_toad');
+  for (let step = 0; step < 60; step++) {
+    stand(hero, 6);
+    area.step(1 / 30);
+  }
+  const hits = heard.flatMap((push) => (push.t === 'world_combat_vfx' ? [push.event] : []));
+  expect(hits[0]).toMatchObject({ kind: 'mob_hit', sourceId: toad.id, targetId: 'hero' });
+});

@@ -10,7 +10,7 @@ import {
   pushCooldowns,
   resetCombat,
 } from '#adventure/world/state/fight/live-sandbox';
-import { noteHit, stunPlayer } from '#adventure/world/state/fight/player-damage';
+import { alertPassive, noteHit, stunPlayer } from '#adventure/world/state/fight/player-damage';
 import { fightHealthOf } from '#adventure/world/state/fight/player-fights';
 import { type WorldShield, worldShield } from '#adventure/world/state/fight/sandbox-mirror';
 import {
@@ -58,6 +58,9 @@ export interface ServerCombatEffect {
 }
 
 export interface ServerMobHit {
+  /** The mob that has struck. */
+  sourceId?: string;
+  damage?: number;
   targetHp: number;
   /**
    * The health that all hits reported by this server have taken from the player. With it, changes of health that
@@ -253,6 +256,8 @@ function sufferHit(state: WorldState, hit: ServerMobHit, { byPlayer }: { byPlaye
   const isSafe = hit.targetHp > 0 && (player.stasisTimer > 0 || (isDeadly && reviveHero(state)));
   // The server reports the deaths by other players separately.
   if (!isSafe) player.hp = clamp(hp, byPlayer ? 1 : 0, player.maxHp);
+  const { sourceId, damage = 0 } = hit;
+  if (sourceId && !isSafe && player.hp > 0) alertPassive(state, sourceId, damage);
   if (hit.shields) applyServerShields(state, hit.shields);
 }
 
@@ -289,7 +294,8 @@ export function applyServerBossImpact(state: WorldState, warning: Detonation, hi
   showDetonation(state, warning);
   if (!hit) return;
   const wasAlive = player.alive;
-  applyServerMobImpact(state, { ...hit, targetHp: hit.remainingHp, targetMaxHp: hit.maxHp });
+  const { sourceId } = warning;
+  applyServerMobImpact(state, { ...hit, sourceId, targetHp: hit.remainingHp, targetMaxHp: hit.maxHp });
   if (wasAlive && hit.damage > 0)
     state.pushEventAbove(player, 1.8, {
       kind: 'damage',
@@ -299,7 +305,7 @@ export function applyServerBossImpact(state: WorldState, warning: Detonation, hi
     });
   const stunSec = readSeconds(hit.ccDuration);
   if (!player.alive || player.stasisTimer > 0 || stunSec === 0) return;
-  stunPlayer(state, stunSec, warning.sourceId);
+  stunPlayer(state, stunSec, sourceId);
   state.pushEventAbove(player, 2.2, {
     kind: 'cc',
     label: hit.cc === 'knockup' ? '击飞' : '眩晕',

@@ -650,6 +650,17 @@ describe('under a world server', () => {
     expect(player.hp).toBeCloseTo(full - 150);
   });
 
+  test("Xuanxiao, who heals when left in peace, doesn't while a boss strikes him, but while a wolf does", () => {
+    const healsUnder = (sourceId: string) => {
+      const world = online();
+      play(world, 1);
+      world.applyServerMobImpact({ sourceId, targetHp: 300 });
+      play(world, 60);
+      return world.player.hp > 310;
+    };
+    expect(['ty_wolf_1', 'ty_treant_1'].map(healsUnder)).toEqual([true, false]);
+  });
+
   test.each(['applyServerMobImpact', 'applyServerPvpHit'] as const)(
     'a guardian angel that has saved the hero on the server also saves the one here (%s)',
     (strike) => {

@@ -38,6 +38,7 @@ export function damagePlayer(state: WorldState, hit: WorldHit): void {
     kind: 'damage',
     value: lost,
     color: '#dfb658',
+    sourceId,
     targetId: player.id,
     label: player.alive ? undefined : '阵亡',
   });
@@ -54,6 +55,14 @@ export function noteHit(state: WorldState, { byPlayer = false } = {}): void {
   }
   enterCombat(state);
   stopGathering(state.player);
+}
+
+/** For a mob's hit that the server has calculated. Otherwise, heroes who heal when left in peace would go on healing. */
+export function alertPassive(state: WorldState, sourceId: string, damage: number): void {
+  const sandbox = actionCore(state);
+  const { hero, world } = sandbox;
+  const mob = sandbox.enemy(sourceId);
+  if (mob) hero.heroDef?.passive?.onTakeDamage?.(world, hero, mob, damage, 'physical');
 }
 
 /**
