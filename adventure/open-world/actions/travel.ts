@@ -2,6 +2,7 @@ import { keepChange } from '#adventure/open-world/actions/changes';
 import { leaveDuel } from '#adventure/open-world/actions/duels';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { inFrontOf } from '#adventure/visit/path-steering';
+import { wayToQuest } from '#adventure/visit/quest-way';
 import { sideOf, stepAside } from '#adventure/visit/stand-apart';
 import type { WorldQuest } from '#adventure/world/catalog/quests';
 import type { RegionId } from '#adventure/world/catalog/region-records';
@@ -30,13 +31,15 @@ export function arriveAt(
   keepChange(open);
 }
 
-export function setOffForQuest(open: OpenWorld, { waypointX: x, waypointZ: z }: WorldQuest): void {
+export function setOffForQuest(open: OpenWorld, quest: WorldQuest): void {
   leaveDuel(open);
   // The quest may have been accepted in a dialog.
   open.closePanel();
-  const { turn } = open.socket;
+  const { world, socket, controls } = open;
+  const { turn } = socket;
+  const goal = wayToQuest(world, quest);
   // Beasts may guard the very place, and friends have the same quest.
-  open.controls.walkTo(turn === undefined ? inFrontOf({ x, z }, open.world.player) : sideOf({ x, z }, turn));
+  controls.walkTo(turn === undefined ? inFrontOf(goal, world.player) : sideOf(goal, turn));
 }
 
 export function toggleFlight(open: OpenWorld): void {

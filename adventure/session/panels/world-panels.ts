@@ -2,6 +2,7 @@ import type { AdventureSession } from '#adventure/session/adventure-session';
 import type { WorldVisit } from '#adventure/session/world-visit';
 import { activityAtStake } from '#adventure/visit/activity-watch';
 import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/visit/panel-cell';
+import { wayToQuest } from '#adventure/visit/quest-way';
 import { WORLD_CHANNELS } from '#adventure/visit/world-messages';
 import { activityChests, worldBounties } from '#adventure/world/catalog/bounties';
 import type { WorldQuest } from '#adventure/world/catalog/quests';
@@ -128,13 +129,13 @@ function questCell(
   session: AdventureSession,
   quest: WorldQuest,
 ): Pick<PanelCell, 'title' | 'detail' | 'tap'> {
-  const { id, titleZh: title, targetKills, trainingSpec, waypointX: x, waypointZ: z } = quest;
+  const { id, titleZh: title, targetKills, trainingSpec } = quest;
   const visit = session.visit!;
   const { world } = visit;
   const progress = world.quests[id];
   const lead = () => {
     session.closePanel();
-    session.destination = { x, z };
+    session.destination = wayToQuest(world, quest);
   };
   if (!progress)
     return {
