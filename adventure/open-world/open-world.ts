@@ -24,6 +24,7 @@ import { SaveKeeper } from '#adventure/save/save-keeper';
 import { ActivityWatch } from '#adventure/visit/activity-watch';
 import { GameDay } from '#adventure/visit/game-day';
 import { CoopRealmPanel, type CoopRealmPort } from '#adventure/visit/realm/coop-realm';
+import { returnSafely } from '#adventure/visit/safe-return';
 import { stepAside } from '#adventure/visit/stand-apart';
 import type { WorldDuel, WorldSharedEvent } from '#adventure/visit/world-messages';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
@@ -131,6 +132,7 @@ export class OpenWorld {
   ) {
     const { heroId, playerName, initialSave: save, settings, account, device, cloud } = setup;
     const world = new WorldPlayerState({ heroId, playerName, save, now: Date.now });
+    returnSafely(world);
     this.world = world;
     this.day = new GameDay(world, cloud !== null);
     // The save may continue with another hero than the one selected in the lobby.

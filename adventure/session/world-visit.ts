@@ -5,6 +5,7 @@ import type { AdventureSession } from '#adventure/session/adventure-session';
 import { ActivityWatch } from '#adventure/visit/activity-watch';
 import { GameDay } from '#adventure/visit/game-day';
 import type { CoopRealmPort } from '#adventure/visit/realm/coop-realm';
+import { returnSafely } from '#adventure/visit/safe-return';
 import { activityRecordOf } from '#adventure/visit/world-requests';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { ActivitySummary } from '#adventure/world/state/world-records';
@@ -76,6 +77,7 @@ export class WorldVisit {
       : parseSave(shellSave);
     const world = new WorldPlayerState({ heroId, playerName, save, now: Date.now });
     if (world.player.heroId !== heroId && !world.switchHero(heroId)) throw new Error('无法切换角色');
+    returnSafely(world);
     return new WorldVisit(session, world, cloud);
   }
 
