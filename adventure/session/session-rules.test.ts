@@ -196,6 +196,18 @@ test('a practice run, not a lack of progress, is named as what keeps a reward ba
   expect(shell.frame().adventure.message).toBe('结束复练后方可领奖');
 });
 
+test('whoever has finished the quests of a region is led to where the story goes on', async () => {
+  const { session, shell, world } = await openWorld();
+  for (const questId of ['q_taoyuan_foxes', 'q_taoyuan_herbs', 'q_taoyuan_treant'])
+    world.quests[questId] = { questId, kills: 3, completed: true, claimed: true };
+  session.open('quests');
+  for (const cell of ['next_region', 'yujing']) {
+    shell.frame();
+    shell.tap(cell);
+  }
+  expect(world.player.region).toBe('yujing');
+});
+
 test('every floor of the tower and its guards have English names', async () => {
   translateBy(new PhraseBook([]));
   onTestFinished(() => translateBy(null));

@@ -5,6 +5,7 @@ import { setOffForQuest } from '#adventure/open-world/actions/travel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { type WorldQuest, worldQuests } from '#adventure/world/catalog/quests';
 import { listRegionQuests } from '#adventure/world/state/progress/quest-progress';
+import { nextRegionOf } from '#adventure/world/state/progress/story';
 import type { QuestReplayDrill } from '#adventure/world/state/world-records';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { Button } from '#ui/controls/button.tsx';
@@ -16,12 +17,24 @@ interface QuestProps {
   snapshot: WorldSnapshot;
 }
 
-/** The region's accepted, finished and available quests. */
+/** The region's accepted, finished and available quests. After the last one, it says where the story goes on. */
 export function QuestList({ open, snapshot }: QuestProps) {
+  const { say } = useI18n();
   const { region, quests, activeQuestDrill: drill } = snapshot;
   if (drill) return <PracticeRow {...{ open, drill }} />;
+  const next = nextRegionOf(region.id, quests);
   return (
     <section className={styles.quests}>
+      {next && (
+        <article className={styles.quest}>
+          <div>
+            <h3>{say(`主线在${next.nameZh}继续`, `The story goes on in ${next.nameEn}`)}</h3>
+          </div>
+          <Button size="small" onClick={() => open.showPanel('map')}>
+            {say('舆图', 'Map')}
+          </Button>
+        </article>
+      )}
       {listRegionQuests(region.id, quests).map((quest) => (
         <QuestRow key={quest.id} {...{ open, snapshot, quest }} />
       ))}

@@ -1,7 +1,7 @@
 import type { AdventureSession } from '#adventure/session/adventure-session';
 import type { WorldVisit } from '#adventure/session/world-visit';
 import { activityAtStake } from '#adventure/visit/activity-watch';
-import { buildPanelHeader, cellAt, type PanelCell } from '#adventure/visit/panel-cell';
+import { buildPanelHeader, type CellBounds, cellAt, type PanelCell } from '#adventure/visit/panel-cell';
 import { wayToQuest } from '#adventure/visit/quest-way';
 import { WORLD_CHANNELS } from '#adventure/visit/world-messages';
 import { activityChests, worldBounties } from '#adventure/world/catalog/bounties';
@@ -10,7 +10,7 @@ import type { WorldRegion } from '#adventure/world/catalog/region-records';
 import { worldRegionList, worldRegions } from '#adventure/world/catalog/regions';
 import { isBountyReady, isChestReady } from '#adventure/world/state/progress/daily-bounties';
 import { listRegionQuests } from '#adventure/world/state/progress/quest-progress';
-import { elderLineOf } from '#adventure/world/state/progress/story';
+import { elderLineOf, nextRegionOf } from '#adventure/world/state/progress/story';
 
 const ROW = { top: 46, step: 42, height: 38, width: 327 };
 
@@ -116,9 +116,20 @@ function questCells(session: AdventureSession, { world }: WorldVisit): PanelCell
         },
       }),
     ];
-  return listRegionQuests(player.region, quests).map((quest, row) =>
-    cellAt(quest.id, [10, ROW.top + ROW.step * row, ROW.width, ROW.height], questCell(session, quest)),
+  const cells = listRegionQuests(player.region, quests).map((quest, row) =>
+    cellAt(quest.id, questRow(row), questCell(session, quest)),
   );
+  const next = nextRegionOf(player.region, quests);
+  if (next) {
+    const title = `主线在${next.nameZh}继续`;
+    const tap = () => session.open('map');
+    cells.push(cellAt('next_region', questRow(cells.length), { title, detail: '九州舆图', tap }));
+  }
+  return cells;
+}
+
+function questRow(row: number): CellBounds {
+  return [10, ROW.top + ROW.step * row, ROW.width, ROW.height];
 }
 
 /**

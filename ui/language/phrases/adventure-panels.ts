@@ -159,6 +159,7 @@ export const ADVENTURE_PANEL_PHRASES: Phrases = {
   接取任务: 'Take the quest',
   '已接取：{quest}': 'New quest: {quest}',
   '{done}/{all} · 点击寻路': '{done}/{all} · Tap to go there',
+  '主线在{region}继续': 'The story goes on in {region}',
   '已完成 · 领取奖励': 'Done · Claim your reward',
   '已领取 · 再练本段': 'Claimed · Practice again',
   结束复练: 'End practice',
