@@ -18,11 +18,12 @@ interface QuestProps {
 }
 
 /** The region's accepted, finished and available quests. After the last one, it says where the story goes on. */
-export function QuestList({ open, snapshot }: QuestProps) {
+export function QuestList({ open, snapshot, isBrief }: QuestProps & { isBrief?: boolean }) {
   const { say } = useI18n();
   const { region, quests, activeQuestDrill: drill } = snapshot;
   if (drill) return <PracticeRow {...{ open, drill }} />;
   const next = nextRegionOf(region.id, quests);
+  const listed = listRegionQuests(region.id, quests).filter(({ id }) => !isBrief || !quests[id]?.claimed);
   return (
     <section className={styles.quests}>
       {next && (
@@ -35,7 +36,7 @@ export function QuestList({ open, snapshot }: QuestProps) {
           </Button>
         </article>
       )}
-      {listRegionQuests(region.id, quests).map((quest) => (
+      {listed.map((quest) => (
         <QuestRow key={quest.id} {...{ open, snapshot, quest }} />
       ))}
     </section>

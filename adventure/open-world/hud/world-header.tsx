@@ -117,7 +117,8 @@ const Ways = memo(function Ways({ open, hit, heroId, claimable, shown }: WaysPro
 /** The current region and its quests; tapping it collapses the quest list. */
 function PlaceInfo({ open, snapshot, header, style }: HeaderProps & { style: CSSProperties }) {
   const { say } = useI18n();
-  const [isUnfolded, setUnfolded] = useState(true);
+  // Finished quests would cover the game, so they wait until the player unfolds the list himself.
+  const [isUnfolded, setUnfolded] = useState<boolean>();
   const { mode, channelId, realPeerCount } = useStore(open.store, (state) => state.socket);
   const { region, player } = snapshot;
   const company =
@@ -137,12 +138,12 @@ function PlaceInfo({ open, snapshot, header, style }: HeaderProps & { style: CSS
         title={say(region.nameZh, region.nameEn)}
         detail={`${stones} · ${company}`}
         label={say('任务', 'Quests')}
-        expanded={isUnfolded}
-        onClick={() => setUnfolded(!isUnfolded)}
+        expanded={isUnfolded !== false}
+        onClick={() => setUnfolded(isUnfolded === false)}
       />
-      {isUnfolded && (
+      {isUnfolded !== false && (
         <div className={styles.quests}>
-          <QuestList {...{ open, snapshot }} />
+          <QuestList {...{ open, snapshot }} isBrief={!isUnfolded} />
         </div>
       )}
     </div>
