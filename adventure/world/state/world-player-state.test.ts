@@ -341,6 +341,15 @@ describe('progress', () => {
     expect(world.startGathering(plant.id)).toBe(true);
   });
 
+  test('a bite that ends the gathering says so, once', () => {
+    const world = enter();
+    const { id, x, z } = world.gatherNodes[0]!;
+    world.teleportTo('taoyuan', x, z);
+    expect(world.startGathering(id)).toBe(true);
+    for (const bite of [5, 5]) world.damagePlayer(bite);
+    expect(labels(world).filter(Boolean)).toEqual(['采集被打断，先清周边威胁']);
+  });
+
   test('duels, bounties, chests and elixirs bring what they promise', () => {
     const world = enter({ craftedItems: { qi_elixir: 1 } });
     const steps = [

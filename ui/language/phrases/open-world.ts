@@ -19,6 +19,7 @@ const CALLOUTS: Phrases = {
   光速QA: 'Quick attack',
   技能闪现: 'Skill Flash',
   打断施法: 'Interrupted!',
+  '采集被打断，先清周边威胁': 'Interrupted! Clear nearby threats first',
   '⚔ 击杀赏金 +{gold}G（{streak}连杀！）': '⚔ Bounty +{gold}g · streak {streak}',
   '战斗中不可御剑，脱战 3 秒后可起飞': 'You can fly 3s after the fight',
   '🔥 毒圈灼烧！快进安全圈！': "🔥 You're burning! Get into the ring!",

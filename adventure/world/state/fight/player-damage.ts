@@ -54,6 +54,8 @@ export function noteHit(state: WorldState, { byPlayer = false } = {}): void {
     state.struckByPlayerAtSec = state.simTimeSec;
   }
   enterCombat(state);
+  if (state.player.gatheringNodeId)
+    state.pushEventAbove(state.player, 2.4, { kind: 'callout', label: '采集被打断，先清周边威胁' });
   stopGathering(state.player);
 }
 
