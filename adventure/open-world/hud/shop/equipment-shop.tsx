@@ -33,7 +33,9 @@ export function WorldEquipmentShopPanel({ open, snapshot }: WorldPanelProps) {
       size="large"
       title={say('装备', 'Shop')}
       subtitle={
-        isOpen ? undefined : say('回到补给圈内方可交易', 'Trade inside the circle where heroes arrive')
+        isOpen
+          ? say('渡劫闯关获胜可得金币', 'Heroes earn gold by winning trials')
+          : say('回到补给圈内方可交易', 'Trade inside the circle where heroes arrive')
       }
       tools={
         <Badge tone="gold">{say(`金币 ${Math.floor(gold)}`, `${formatNumber(Math.floor(gold))}G`)}</Badge>

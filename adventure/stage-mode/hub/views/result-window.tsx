@@ -72,6 +72,9 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
           ) : (
             !session.runId && <Badge>{whoIsPaid()}</Badge>
           )}
+          {result.victory && !session.practiceReplay && (
+            <small>{say('在九州另得金币与修为', 'This hero also gets gold and XP in the World')}</small>
+          )}
         </section>
         <div className={styles.report}>
           {earnedBlessing && <BlessingChoices hub={hub} />}
