@@ -26,8 +26,8 @@ export function endOfWalk(mapId: string, point: ScenePoint, isFlying = false): S
   return { x, z };
 }
 
-export function inFrontOf(goal: ScenePoint, walker: ScenePoint): ScenePoint {
-  return advanced(goal, directionTo(goal, walker), Math.min(IN_FRONT_M, groundDistance(goal, walker)));
+export function inFrontOf(goal: ScenePoint, walker: ScenePoint, distanceM = IN_FRONT_M): ScenePoint {
+  return advanced(goal, directionTo(goal, walker), Math.min(distanceM, groundDistance(goal, walker)));
 }
 
 /** Only avoids the obstacles of a region or arena. */

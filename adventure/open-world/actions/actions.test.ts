@@ -8,7 +8,9 @@ import {
   joinSect,
   takeElixir,
 } from '#adventure/open-world/actions/pavilion';
+import { setOffForQuest } from '#adventure/open-world/actions/travel';
 import { stageVisit } from '#adventure/open-world/testing/staged-visit';
+import { worldQuests } from '#adventure/world/catalog/quests';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 
 test('what a player trades, learns, wears, gives, makes and drinks takes effect and is saved at once', async () => {
@@ -47,4 +49,15 @@ test('what a player trades, learns, wears, gives, makes and drinks takes effect 
     spiritStones: 1000 - 100 - 30,
     craftedItems: { qi_elixir: 0 },
   });
+});
+
+test('the way to a boss ends before it, although it comes to meet the hero', () => {
+  const open = stageVisit();
+  const { world, controls } = open;
+  const boss = world.mobs.find(({ isWorldBoss }) => isWorldBoss)!;
+  world.teleportTo('taoyuan', boss.x, boss.z + 25);
+  setOffForQuest(open, worldQuests.get('q_taoyuan_treant')!);
+  while (controls.moveTarget) controls.step(0);
+  expect(boss.z).toBeGreaterThan(boss.homeZ);
+  expect(world.player.z).toBeGreaterThan(boss.z);
 });
