@@ -70,17 +70,48 @@ function heroesOf({ modeId, heroId, bans, roster }: LineupChoice) {
   };
 }
 
-/** Sorts the roster so that every bot gets a hero who can play its lane. */
+/**
+ * Sorts the roster so that every bot gets a hero who can play its lane. Of two teams of five, the player's is also as
+ * strong as the other, or ahead by one strong hero.
+ */
 export function orderRoster(
   roster: readonly string[],
   choiceFor: (roster: readonly string[]) => LineupChoice,
   random: SeededRandom,
 ): string[] {
-  const misfitsOf = (order: readonly string[]) => {
-    const { allyHeroes, allyLanes, enemyHeroes, enemyLanes } = fillBotLineup(choiceFor(order));
-    return countMisfits(allyHeroes, allyLanes) + countMisfits(enemyHeroes, enemyLanes);
+  const faultsOf = (order: readonly string[]) => {
+    const choice = choiceFor(order);
+    const { allyHeroes, allyLanes, enemyHeroes, enemyLanes } = fillBotLineup(choice);
+    const misfits = countMisfits(allyHeroes, allyLanes) + countMisfits(enemyHeroes, enemyLanes);
+    const lead = strengthOf([choice.heroId, ...allyHeroes]) - strengthOf(enemyHeroes);
+    const unevenness = enemyHeroes.length === FULL_SIDE ? Math.max(-lead, lead - 1) : 0;
+    return MISFIT_FAULTS * misfits + unevenness;
   };
-  return inFittingOrder(roster, misfitsOf, random);
+  return inFittingOrder(roster, faultsOf, random);
+}
+
+/** How much a hero on a wrong lane counts: more than any difference in strength. */
+const MISFIT_FAULTS = 100;
+
+/**
+ * Heroes with whom bots win clearly more or fewer matches than with others. A team that is ahead by three of them
+ * wins nearly every match of 5v5, and three of four on the bridge. In smaller teams, other heroes are strong.
+ */
+const STRENGTHS: ReadonlyMap<string, number> = new Map([
+  ['kazim', 1],
+  ['pk_jianxian', 1],
+  ['wukong_jade', 1],
+  ['kazar', -1],
+  ['lan_zephyr', -1],
+  ['libai', -1],
+  ['lyra', -1],
+  ['vagner', -1],
+  ['vespera', -1],
+]);
+
+/** Clones count once. Otherwise each would always meet the same few heroes. */
+export function strengthOf(heroIds: readonly string[]): number {
+  return [...new Set(heroIds)].reduce((sum, heroId) => sum + (STRENGTHS.get(heroId) ?? 0), 0);
 }
 
 /** Places are counted from 0 in each team. The player has the first place of the blue team. */

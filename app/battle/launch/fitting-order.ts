@@ -39,13 +39,13 @@ export function lanesFor(heroIds: readonly string[], lanes: readonly SeatRole[])
 }
 
 /**
- * Sorts heroes so that few of them are on the wrong lane, by swapping until a short search finds no
- * improvement. An order that already fits is not changed, and others as little as possible, so that heroes do
- * not jump around while the player is choosing.
+ * Sorts heroes so that their order has few faults, by swapping until a short search finds no improvement. An order
+ * without faults is not changed, and others as little as possible, so that heroes do not jump around while the
+ * player is choosing.
  */
 export function inFittingOrder(
   heroIds: readonly string[],
-  misfitsOf: (order: readonly string[]) => number,
+  faultsOf: (order: readonly string[]) => number,
   random: SeededRandom,
 ): string[] {
   const order = [...heroIds];
@@ -53,16 +53,16 @@ export function inFittingOrder(
     [order[a], order[b]] = [order[b]!, order[a]!];
   };
   let best = [...heroIds];
-  let fewest = misfitsOf(order);
+  let fewest = faultsOf(order);
   for (let idle = 0; idle < PATIENCE && fewest > 0; idle++) {
     const a = random.int(0, order.length);
     const b = random.int(0, order.length);
     swap(a, b);
-    const misfits = misfitsOf(order);
-    if (misfits > fewest || (misfits === fewest && idle < FIRST_TRIES)) swap(a, b);
-    if (misfits >= fewest) continue;
+    const faults = faultsOf(order);
+    if (faults > fewest || (faults === fewest && idle < FIRST_TRIES)) swap(a, b);
+    if (faults >= fewest) continue;
     best = [...order];
-    fewest = misfits;
+    fewest = faults;
     idle = 0;
   }
   return best;
