@@ -6,6 +6,9 @@ import { clamp } from '#core/kernel/geometry';
 const OVER_SHOULDER = { distance: 11.5, pitch: 0.44 };
 const WIDE = { distance: 21.5, pitch: 0.78 };
 const FORCED_WIDE_M = 21;
+/** How far players can tilt the camera, in radians above the horizon. At the lowest, the horizon is in the picture. */
+export const LOWEST_PITCH = 0.36;
+const HIGHEST_PITCH = 1.22;
 const CHEST_HEIGHT_M = 1.65;
 /** A pinch across the screen zooms through most of the range. */
 const WHEEL_PER_PINCH = 4;
@@ -61,7 +64,7 @@ export class WorldOrbitCamera {
   /** Rotates the camera by a drag in pixels. */
   orbitBy(dx: number, dy: number): void {
     this.targetYaw -= 0.0055 * dx;
-    this.targetPitch = clamp(this.targetPitch + 0.0045 * dy, 0.36, 1.22);
+    this.targetPitch = clamp(this.targetPitch + 0.0045 * dy, LOWEST_PITCH, HIGHEST_PITCH);
   }
 
   /** `spread` is how far two fingers have moved apart, in pixels. */

@@ -18,6 +18,7 @@ import { HeroPose } from '#adventure/world-scene/actors/hero-pose';
 import { ENEMY_RINGS, type MmoActor } from '#adventure/world-scene/actors/world-actor';
 import type { AdventureView } from '#adventure/world-scene/adventure-view';
 import { buildWorldHudSnapshot } from '#adventure/world-scene/hud-snapshots';
+import { LOWEST_PITCH } from '#adventure/world-scene/orbit-camera';
 import type { ScreenRect } from '#adventure/world-scene/overlay/nameplate-overlay';
 import type { NameplateEntry } from '#adventure/world-scene/overlay/plate-painter';
 import { RollCall } from '#adventure/world-scene/roll-call';
@@ -80,6 +81,9 @@ export class RegionScene {
   private isMapped = false;
   /** The running duel, if the opponent is another player. */
   private onlineDuel: ActiveWorldDuel | undefined;
+  private wasFlying = false;
+  /** The camera's pitch in flight while the player is on foot, and the other way round. */
+  private otherPitch = LOWEST_PITCH;
 
   constructor(
     readonly view: AdventureView,
@@ -240,6 +244,7 @@ export class RegionScene {
       isFlying: player.flying,
     });
     this.place(actor, player, player.flying);
+    this.tiltCamera(player.flying);
     copyPlace(status, actor);
     status.facingYaw = player.facing;
     status.stunned = player.stunTimer > 0;
@@ -254,6 +259,14 @@ export class RegionScene {
     plate.isRedName = isOutlaw(player);
     plate.progress = gatheringNodeId ? gatherProgress : 0;
     this.plates.push(plate);
+  }
+
+  /** Flying players see what lies ahead. How they tilt the camera there changes nothing on foot. */
+  private tiltCamera(isFlying: boolean): void {
+    if (isFlying === this.wasFlying) return;
+    this.wasFlying = isFlying;
+    const { orbit } = this.view;
+    [orbit.targetPitch, this.otherPitch] = [this.otherPitch, orbit.targetPitch];
   }
 
   private createMob(mob: WorldMob): Figure {

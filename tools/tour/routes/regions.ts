@@ -18,7 +18,7 @@ export const route: Route = {
       await player.stop(region);
       await player.act('KeyN', '御剑', 'Fly');
       await player.walkAhead(2.5);
-      await player.ask('openWorld.view.orbit.targetPitch = 0.36, openWorld.view.orbit.targetDistance = 26');
+      await player.ask('openWorld.view.orbit.targetDistance = 26');
       await player.wait(1);
       await player.stop(`${region}-flight`);
     };
