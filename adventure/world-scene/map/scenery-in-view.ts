@@ -2,7 +2,7 @@ import type { Camera, InstancedMesh, Matrix4 } from 'three';
 import { VisibleInstances, WideView } from '#client/render/visible-instances';
 
 /** Grass and flowers cannot be recognised from farther away. */
-const LOW_SEEN_WITHIN_M = 72;
+const LOW_SEEN_WITHIN_M = 60;
 const LOW_M = 0.7;
 
 /** Draws only the props that the camera sees. */

@@ -1,15 +1,15 @@
-import { BufferAttribute, BufferGeometry, Color, MathUtils, Vector3 } from 'three';
+import { BufferAttribute, BufferGeometry, Color } from 'three';
 import { matte } from '#client/assets/fallback/figure-palette';
 import type { FigureSculptor, Triple } from '#client/assets/fallback/figure-sculptor';
 import { randomAt } from '#client/assets/tiling-noise';
 import { range } from '../modelling/shapes';
+import type { StoneLook } from './weathering';
 
-export interface CragLook {
-  /** Colour of ledges that are level enough for plants. */
-  top: number;
-  rock: number;
+export interface CragLook extends StoneLook {
   /** The radius as a share of the height. */
   girth: number;
+  /** Colour of its foot, if it rises out of clouds. */
+  mist?: number;
 }
 
 interface Crag {
@@ -19,50 +19,55 @@ interface Crag {
   look: CragLook;
 }
 
-const SIDES = 17;
-const ROWS = 12;
+const SIDES = 16;
+const TIERS = 4;
+/** The rings of each tier: its foot, below its brow, and its brow, where a ledge with plants begins. */
+const RINGS = [
+  { up: 0, out: 1.06, green: 0.7 },
+  { up: 0.78, out: 1, green: 0 },
+  { up: 0.98, out: 0.95, green: 1 },
+];
 
-/** Steep walls in steps, with plants on all level ledges. */
+/** Steep walls in steps, with plants on all ledges. */
 export function addCrag(s: FigureSculptor, { at, tall, seed, look }: Crag): void {
   const random = (k: number) => randomAt(seed + 977, k);
-  const radius = look.girth * tall;
-  const point = (row: number, side: number): Vector3 => {
-    const column = side % SIDES;
-    const up = row / ROWS;
-    const angle = (2 * Math.PI * (side + 0.5 * (random(column) - 0.5))) / SIDES;
-    // Steps in the wall, and grooves over its full height.
-    const step = 1 + 0.09 * Math.sin(2.2 * row + 3 * random(column));
-    const cleft = 0.8 + 0.34 * random(column + 60);
-    const r = row === ROWS ? 0 : radius * (1 - up ** 3) * (1.16 - 0.2 * up) * step * cleft;
-    const lift = row === 0 || row === ROWS ? 0 : 0.7 * (random(31 * row + column + 7) - 0.5);
-    return new Vector3(r * Math.sin(angle), (tall * (row + lift)) / ROWS, r * Math.cos(angle));
-  };
-  const [top, rock] = [new Color(look.top), new Color(look.rock)];
   const positions: number[] = [];
   const colors: number[] = [];
-  const normal = new Vector3();
-  const tone = new Color();
-  const addFace = (a: Vector3, b: Vector3, c: Vector3) => {
-    normal.subVectors(b, a).cross(c.clone().sub(a)).normalize();
-    const height = (a.y + b.y + c.y) / (3 * tall);
-    const green = MathUtils.smoothstep(normal.y + 0.5 * Math.abs(height - 0.45) ** 1.5, 0.3, 0.62);
-    tone.lerpColors(rock, top, green).multiplyScalar(0.9 + 0.2 * random(positions.length));
-    for (const corner of [a, b, c]) {
-      positions.push(...corner.toArray());
-      colors.push(...tone.toArray());
-    }
-  };
-  for (const row of range(ROWS)) {
+  const corners: number[] = [];
+  const [top, rock, tone] = [new Color(look.top), new Color(look.rock), new Color()];
+  const rows = RINGS.length * TIERS + 1;
+  // Broad mountains are pointed, slender ones columns.
+  const taper = 0.17 + 0.13 * look.girth;
+  for (const row of range(rows)) {
+    const isTop = row === rows - 1;
+    const tier = Math.floor(row / RINGS.length);
+    const { up, out, green } = RINGS[row % RINGS.length]!;
     for (const side of range(SIDES)) {
-      const [a, b] = [point(row, side), point(row, side + 1)];
-      const [c, d] = [point(row + 1, side), point(row + 1, side + 1)];
-      addFace(a, b, c);
-      if (row + 1 < ROWS) addFace(b, d, c);
+      const angle = (2 * Math.PI * (side + 0.6 * (random(side) - 0.5))) / SIDES;
+      // Grooves divide the whole wall, and the ledges are not level all the way round.
+      const cleft = 0.72 + 0.4 * random(side + 60);
+      const level = tier + up;
+      const lift = row === 0 ? 0 : 0.7 * (random(side + 31 * Math.round(level)) - 0.5);
+      const r = isTop ? 0 : look.girth * tall * (out - taper * tier) * cleft;
+      positions.push(
+        r * Math.sin(angle),
+        (tall * (isTop ? (1 + 0.15 * look.girth) * TIERS : level + lift)) / TIERS,
+        r * Math.cos(angle),
+      );
+      const cover = isTop ? 1 : row === 0 ? 0 : green * (0.5 + 0.6 * random(7 * row + side));
+      tone
+        .lerpColors(rock, top, Math.min(1, cover))
+        .multiplyScalar(0.7 + 0.4 * cleft + 0.1 * random(row + side));
+      if (look.mist !== undefined) tone.lerp(new Color(look.mist), [1, 0.3][row] ?? 0);
+      colors.push(...tone.toArray());
+      const [a, b] = [row * SIDES + side, row * SIDES + ((side + 1) % SIDES)];
+      if (!isTop) corners.push(a, b, a + SIDES, b, b + SIDES, a + SIDES);
     }
   }
   const solid = new BufferGeometry()
     .setAttribute('position', new BufferAttribute(new Float32Array(positions), 3))
-    .setAttribute('color', new BufferAttribute(new Float32Array(colors), 3));
+    .setAttribute('color', new BufferAttribute(new Float32Array(colors), 3))
+    .setIndex(corners);
   solid.computeVertexNormals();
   s.add(solid, matte(0xffffff), { at });
 }

@@ -6,6 +6,7 @@ import { type Prop, shaded } from './prop-parts';
 /** A single mountain 60 m high: steep walls in steps between two lower shoulders. */
 function mountain(look: CragLook): Prop {
   return {
+    shadeM: 30,
     sculpt(s) {
       addCrag(s, { at: [0, -6, 0], tall: 66, seed: 1, look });
       addCrag(s, { at: [60 * look.girth, -6, 18 * look.girth], tall: 42, seed: 2, look });
@@ -27,5 +28,5 @@ export const MOUNTAINS = {
   },
   prop_green_peak: mountain({ top: 0x4c7c34, rock: 0x808070, girth: 0.36 }),
   prop_blue_ridge: mountain({ top: 0x3c7058, rock: 0x5c747c, girth: 0.85 }),
-  prop_cloud_peak: mountain({ top: 0x447c68, rock: 0x6c7c9c, girth: 0.22 }),
+  prop_cloud_peak: mountain({ top: 0x447c68, rock: 0x6c7c9c, girth: 0.22, mist: 0xffffff }),
 } satisfies Record<string, Prop>;

@@ -2,11 +2,13 @@ import { BufferAttribute, BufferGeometry } from 'three';
 import { matte } from '#client/assets/fallback/figure-palette';
 import type { FigureSculptor, Triple } from '#client/assets/fallback/figure-sculptor';
 import type { Surface } from '#client/assets/fallback/figure-shape';
-import { ball, boulder, crystal, cylinder, hewn, tube } from '#client/assets/fallback/solids';
+import { ball, boulder, crystal, cylinder, tube } from '#client/assets/fallback/solids';
 import { addCrowns } from '#client/map/procedural/flora-shapes';
 import { createMeadowTuftGeometry } from '#client/scenery/ecology/meadow-tufts';
 import { range } from '../modelling/shapes';
 import { addBranches, around, BARK, type Prop, polar, shaded } from './prop-parts';
+import { peachTree, pine } from './props';
+import { rockBody, type StoneLook, weather } from './weathering';
 
 const { sin, cos } = Math;
 
@@ -64,19 +66,29 @@ const grass = (top: number, foot: number): Prop => ({
 });
 
 /** Small stones, half buried in the grass. */
-const stones = (look: Surface): Prop => ({
+const stones = (look: StoneLook): Prop => ({
+  shadeM: 0.6,
   sculpt(s) {
     for (const [x, z, radius] of [
-      [0, 0, 0.42],
-      [0.55, 0.3, 0.26],
-      [-0.4, 0.42, 0.2],
-      [0.3, -0.5, 0.16],
+      [0, 0, 0.46],
+      [0.55, 0.3, 0.3],
+      [-0.4, 0.42, 0.22],
+      [0.3, -0.5, 0.18],
     ] as const)
-      s.add(hewn(boulder(radius, 9 * radius)), look, { at: [x, 0.3 * radius, z], scale: [1.15, 0.75, 1] });
+      s.add(
+        weather(rockBody(radius, Math.round(90 * radius), radius > 0.25 ? 1 : 0), look),
+        matte(0xffffff),
+        {
+          at: [x, 0.2 * radius, z],
+          scale: [1.15, 0.75, 1],
+        },
+      );
   },
 });
 
 export const PLANTS = {
+  prop_far_peach: peachTree(0),
+  prop_far_pine: pine(0),
   prop_willow: {
     shadeM: 9,
     sculpt(s) {
@@ -169,7 +181,7 @@ export const PLANTS = {
   },
   prop_shrub: {
     sculpt: (s) =>
-      addCrowns(s, 1, { light: 0x5c8c34, dark: 0x204c2c, flatness: 0.78, leaf: [0.3, 0.1] }, [
+      addCrowns(s, 1, { light: 0x5c8c34, dark: 0x204c2c, flatness: 0.78, leaf: [0.35, 0.12] }, [
         [[0, 0.4, 0], 0.66],
         [[0.62, 0.26, 0.2], 0.46],
         [[-0.45, 0.24, 0.4], 0.42],
@@ -188,8 +200,8 @@ export const PLANTS = {
       }
     },
   },
-  prop_stones: stones(shaded(0x80867c, 0x4c5248)),
-  prop_ash_stones: stones(shaded(0x4c4248, 0x241c20)),
+  prop_stones: stones({ top: 0x5c7c3c, rock: 0x9a9a90 }),
+  prop_ash_stones: stones({ top: 0x70483c, rock: 0x40363e }),
   prop_jade_shard: {
     glow: '#2cc88c',
     sculpt(s, light) {

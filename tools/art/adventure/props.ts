@@ -3,7 +3,6 @@ import type { Triple } from '#client/assets/fallback/figure-sculptor';
 import type { Surface } from '#client/assets/fallback/figure-shape';
 import {
   ball,
-  boulder,
   box,
   cone,
   crystal,
@@ -33,6 +32,7 @@ import {
   STONE,
   shaded,
 } from './prop-parts';
+import { rockBody, type StoneLook, weather } from './weathering';
 
 const { PI, sin, cos } = Math;
 /** Weathered; fresh bones would shine like lamps in the dark wastes. */
@@ -75,10 +75,48 @@ function pillar(stone: Surface, trim: Surface, glow: string): Prop {
 
 type Crown = readonly [at: Triple, radius: number];
 
-const rock = (stone: Surface): Prop => ({
+const rock = (look: StoneLook): Prop => ({
+  shadeM: 1.6,
   sculpt(s) {
-    s.add(hewn(boulder(1.5, 2, 1)), stone, { at: [0, 0.6, 0], scale: [1, 0.8, 0.9] });
-    s.add(hewn(boulder(0.7, 5)), stone, { at: [1.2, 0.2, 0.7] });
+    const stone = (radius: number, seed: number, detail: number) =>
+      weather(rockBody(radius, seed, detail), look);
+    s.add(stone(1.65, 2, 4), matte(0xffffff), { at: [0, 0.45, 0], scale: [1, 0.85, 0.9] });
+    s.add(stone(0.85, 5, 2), matte(0xffffff), { at: [1.25, 0.15, 0.7] });
+    s.add(stone(0.5, 8, 1), matte(0xffffff), { at: [-0.9, 0.05, 1.3] });
+  },
+});
+
+/** Detail 0 is for trees that are always far away. */
+export const peachTree = (detail: 0 | 1): Prop => ({
+  sculpt(s) {
+    const crowns: Crown[] = [];
+    addBranches(s, BARK, (tip, k) =>
+      crowns.push([[0.92 * tip[0], tip[1] + 0.35, 0.92 * tip[2]], 1.42 - 0.06 * k]),
+    );
+    crowns.push([[0, 5.2, 0], 1.3]);
+    addCrowns(s, detail, { light: 0xffb8ce, dark: 0xc45a86, flatness: 0.7, leaf: [0.45, 0.15] }, crowns);
+  },
+});
+
+/** Bent by the wind, with needles in flat layers. */
+export const pine = (detail: 0 | 1): Prop => ({
+  sculpt(s) {
+    const trunk: Triple[] = [
+      [0, -0.4, 0],
+      [0.34, 2.1, 0.1],
+      [-0.42, 4.2, 0],
+      [0.16, 6.4, -0.1],
+    ];
+    s.add(
+      tube(trunk, 0.3, (t) => 1.2 - 0.75 * t, { along: 6, around: 6 }),
+      BARK,
+    );
+    addCrowns(s, detail, { light: 0x4c8848, dark: 0x143c30, flatness: 0.34, leaf: [0.64, 0.175] }, [
+      [[1.5, 3.3, 0.5], 1.55],
+      [[-1.65, 4.2, -0.3], 1.75],
+      [[0.9, 5.3, -1], 1.5],
+      [[-0.1, 6.6, 0.2], 1.8],
+    ]);
   },
 });
 
@@ -86,43 +124,15 @@ export const PROPS = {
   prop_jade_pillar: pillar(shaded(0x9cc4b0, 0x486c60), GOLD, '#5eead4'),
   prop_basalt_pillar: pillar(BASALT, matte(0xb8622c), '#ff7a30'),
   prop_marble_pillar: pillar(PALE_STONE, GOLD, '#ffd870'),
-  prop_peach_tree: {
-    sculpt(s) {
-      const crowns: Crown[] = [];
-      addBranches(s, BARK, (tip, k) =>
-        crowns.push([[0.92 * tip[0], tip[1] + 0.35, 0.92 * tip[2]], 1.42 - 0.06 * k]),
-      );
-      crowns.push([[0, 5.2, 0], 1.3]);
-      addCrowns(s, 1, { light: 0xffb8ce, dark: 0xc45a86, flatness: 0.7, leaf: [0.4, 0.135] }, crowns);
-    },
-  },
-  // Bent by the wind, with needles in flat layers.
-  prop_pine: {
-    sculpt(s) {
-      const trunk: Triple[] = [
-        [0, -0.4, 0],
-        [0.34, 2.1, 0.1],
-        [-0.42, 4.2, 0],
-        [0.16, 6.4, -0.1],
-      ];
-      s.add(
-        tube(trunk, 0.3, (t) => 1.2 - 0.75 * t, { along: 6, around: 6 }),
-        BARK,
-      );
-      addCrowns(s, 1, { light: 0x4c8848, dark: 0x143c30, flatness: 0.34, leaf: [0.58, 0.16] }, [
-        [[1.5, 3.3, 0.5], 1.55],
-        [[-1.65, 4.2, -0.3], 1.75],
-        [[0.9, 5.3, -1], 1.5],
-        [[-0.1, 6.6, 0.2], 1.8],
-      ]);
-    },
-  },
+  prop_peach_tree: peachTree(1),
+  prop_pine: pine(1),
   prop_dead_tree: { sculpt: (s) => addBranches(s, shaded(0x5c5050, 0x241e22)) },
-  prop_boulder: rock(STONE),
-  prop_basalt_boulder: rock(BASALT),
+  prop_boulder: rock({ top: 0x5c7c3c, rock: 0x9a9a90 }),
+  prop_basalt_boulder: rock({ top: 0x70483c, rock: 0x40363e }),
   prop_stone_spire: {
+    shadeM: 6,
     sculpt(s) {
-      const look = { top: 0x8c9c78, rock: 0x8c8c90, girth: 0.2 };
+      const look = { top: 0x647860, rock: 0x74747c, girth: 0.2 };
       addCrag(s, { at: [0, -1, 0], tall: 12, seed: 4, look });
       addCrag(s, { at: [1.3, -1, 0.9], tall: 6.5, seed: 5, look });
     },

@@ -16,10 +16,16 @@ interface RegionDesign {
   square: { floor(point: FloorPoint): Paving; inlay(s: FigureSculptor): void };
   /** Factors for the colours of wild ground: in hollows, and in the sun. */
   tones: readonly [deep: Tone, sunny: Tone];
+  /** Factors for patches of bare earth, which bring them closer to the grass around them. */
+  bare: Tone;
+  /** Factors for the colours of steep rock. */
+  cliff: Tone;
   /** How far the edges of roads are worn, in metres. */
   wear: number;
   /** Ground along the shores; sand when absent. */
   shore?: 'demon';
+  /** Factors for the colours of the sand. */
+  pebbles?: Tone;
   /** Plants on the ground, placed in turn. */
   grass: readonly SceneryType[];
   /** Scattered between the plants; too low to hide a player. */
@@ -46,6 +52,8 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
       [1.12, 1.26, 0.9],
       [1.8, 1.56, 1],
     ],
+    bare: [0.64, 0.98, 0.7],
+    cliff: [0.46, 0.84, 0.32],
     wear: 0.9,
     grass: ['prop_meadow_grass', 'prop_meadow_grass', 'prop_meadow_flowers'],
     litter: ['prop_shrub', 'prop_stones'],
@@ -79,6 +87,8 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
       [1.12, 1.25, 0.9],
       [1.75, 1.55, 1.05],
     ],
+    bare: [0.64, 0.98, 0.7],
+    cliff: [0.46, 0.84, 0.32],
     wear: 0.1,
     grass: ['prop_meadow_grass', 'prop_meadow_grass', 'prop_meadow_flowers'],
     litter: ['prop_shrub', 'prop_stones'],
@@ -96,7 +106,10 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
       [0.95, 1.15, 1.05],
       [1.55, 1.5, 1.2],
     ],
+    bare: [0.6, 0.96, 0.8],
+    cliff: [0.8, 1, 0.9],
     wear: 0.5,
+    pebbles: [0.34, 0.42, 0.7],
     grass: ['prop_cloud_grass'],
     litter: ['prop_shrub', 'prop_stones'],
     trees: [],
@@ -112,9 +125,11 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
       inlay: (s) => addInlay(s, { color: 0xe86a30, points: 8, rims: [] }),
     },
     tones: [
-      [0.9, 0.8, 0.95],
-      [1.7, 1.3, 1.1],
+      [1.15, 1, 1.2],
+      [1.95, 1.45, 1.3],
     ],
+    bare: [0.8, 0.86, 0.92],
+    cliff: [1.35, 1.05, 0.62],
     wear: 1.2,
     shore: 'demon',
     grass: ['prop_ash_grass'],

@@ -6,9 +6,10 @@ import { regionLayouts } from '#adventure/world/terrain/region-layouts';
 import type { WorldPropPlacement } from '#adventure/world-scene/map/map-meta';
 import { GOLD } from '#client/assets/fallback/figure-palette';
 import type { FigureSculptor, Triple } from '#client/assets/fallback/figure-sculptor';
-import { boulder, box, cone, hewn, turned } from '#client/assets/fallback/solids';
+import { boulder, box, cylinder, hewn, turned } from '#client/assets/fallback/solids';
 import { createRockNoise } from '../../map/rock-noise';
 import { range } from '../modelling/shapes';
+import { addCrag } from './crag';
 import { PALE_STONE, shaded } from './prop-parts';
 
 /** What players see beyond the edge of a region, where nobody can walk. */
@@ -89,32 +90,25 @@ const palaceHalls = PALACE.flatMap(({ y, z, width, scale }, k): WorldPropPlaceme
 
 /** Floating rocks with a green top and a building or a tree on it. */
 const ISLES = [
-  { at: at(205, 165, 46), size: 1.7, type: 'prop_pagoda' },
-  { at: at(150, 150, 38), size: 1.3, type: 'prop_pavilion' },
-  { at: at(70, 170, 52), size: 1.5, type: 'prop_pagoda' },
-  { at: at(300, 160, 44), size: 1.4, type: 'prop_pavilion' },
-  { at: at(10, 175, 50), size: 1.5, type: 'prop_pagoda' },
+  { at: at(205, 165, 29), size: 1.7, type: 'prop_pagoda' },
+  { at: at(150, 150, 23), size: 1.3, type: 'prop_pavilion' },
+  { at: at(70, 170, 30), size: 1.5, type: 'prop_pagoda' },
+  { at: at(300, 160, 26), size: 1.4, type: 'prop_pavilion' },
+  { at: at(10, 175, 28), size: 1.5, type: 'prop_pagoda' },
 ] as const;
 
 function addIsle(s: FigureSculptor, { at, size }: (typeof ISLES)[number]): void {
   s.within({ at, scale: size }, () => {
-    s.add(
-      hewn(
-        turned(
-          [
-            [0, -15],
-            [2.5, -9],
-            [6, -3.4],
-            [8, -0.6],
-            [7.4, 0],
-            [0, 0.3],
-          ],
-          11,
-        ),
-      ),
-      shaded(0x88a878, 0x586478),
+    s.add(cylinder(7.6, 8, 0.9, 16), shaded(0x6c9c58, 0x88a878), { at: [0, -0.3, 0] });
+    // A crag that hangs upside down.
+    s.within({ turn: [PI, 0, 0] }, () =>
+      addCrag(s, {
+        at: [0, 0.4, 0],
+        tall: 15,
+        seed: Math.round(10 * size),
+        look: { top: 0xa8c0c0, rock: 0xc8d4ec, girth: 0.5 },
+      }),
     );
-    s.add(hewn(cone(3, 9, 6)), shaded(0x7884a0, 0x485070), { at: [3.4, -6.5, 1], turn: [PI, 0, 0] });
   });
 }
 

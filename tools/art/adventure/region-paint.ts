@@ -50,22 +50,42 @@ export function regionPaintAt(regionId: RegionId, x: number, z: number): GroundP
   return paint;
 }
 
+/** From 0 to 1, where the material of the ground mixes earth into the grass: see `createTerrainSplatMaterial`. */
+const earthAt = (x: number, z: number) =>
+  MathUtils.smoothstep(0.5 * Math.sin(0.09 * x + Math.cos(0.08 * z)) + 0.5, 0.73, 0.86);
+
+/** From 0 to 1, where the material of the ground shows rock instead of grass. */
+function steepnessAt(regionId: RegionId, x: number, z: number): number {
+  const rise = (dx: number, dz: number) =>
+    0.5 * (sampleRegionHeight(regionId, x + dx, z + dz) - sampleRegionHeight(regionId, x - dx, z - dz));
+  return 1 - MathUtils.smoothstep(1 / Math.hypot(1, rise(1, 0), rise(0, 1)), 0.56, 0.84);
+}
+
 const UNDER_WATER: Tone = [0.62, 0.86, 0.9];
 
 /** Sunny and dark green patches, wet shores, and beds that take on the colour of the liquid. */
 export function regionToneAt(regionId: RegionId, x: number, z: number): Tone {
-  const { tones } = REGION_DESIGNS[regionId];
-  const { road, jade, demon } = regionPaintAt(regionId, x, z);
-  const lush = MathUtils.smoothstep(patches(x, z) + 0.35 * patches(3.1 * x + 40, 3.1 * z), -0.35, 0.4);
-  // Tufts of grass about a step wide.
-  const tussocks = 1 + 0.16 * patches(17 * x, 17 * z) + 0.1 * patches(41 * z, 41 * x);
+  const { tones, bare, pebbles, cliff } = REGION_DESIGNS[regionId];
+  const { road, jade, demon, riverbed } = regionPaintAt(regionId, x, z);
+  const blotches = 0.5 * patches(3.1 * x + 40, 3.1 * z) + 0.3 * patches(8 * z, 8 * x);
+  const lush = MathUtils.smoothstep(patches(x, z) + blotches, -0.25, 0.25);
   const variety = 1 - 0.7 * Math.min(1, road + jade + demon);
   const height = sampleRegionHeight(regionId, x, z);
   const wet = 1 - 0.3 * MathUtils.smoothstep(-height, -0.35, -0.05);
   const sunk = MathUtils.smoothstep(-height, 0, 0.8);
+  const steep = steepnessAt(regionId, x, z);
+  // Tufts of grass about a step wide; on a wall, they would be drawn out into streaks.
+  const tussocks = 1 + (1 - 0.7 * steep) * (0.5 * patches(17 * x, 17 * z) + 0.15 * patches(41 * z, 41 * x));
+  // The layers of the rock show on its walls.
+  const fold = 6 * patches(x, z);
+  const layers = 1 + steep * (0.14 * Math.sin(2.6 * height + fold) + 0.2 * Math.sin(0.9 * height + fold));
   return [0, 1, 2].map((k) => {
-    const tone = MathUtils.lerp(tones[0][k]!, tones[1][k]!, lush);
-    return MathUtils.lerp(1, tone * tussocks, variety) * wet * MathUtils.lerp(1, UNDER_WATER[k]!, sunk);
+    const level = MathUtils.lerp(tones[0][k]!, tones[1][k]!, lush);
+    const tone = MathUtils.lerp(level, cliff[k]!, steep) * layers;
+    const earth = MathUtils.lerp(MathUtils.lerp(1, bare[k]!, earthAt(x, z)), pebbles?.[k] ?? 1, riverbed);
+    return (
+      MathUtils.lerp(1, tone * earth * tussocks, variety) * wet * MathUtils.lerp(1, UNDER_WATER[k]!, sunk)
+    );
   }) as unknown as Tone;
 }
 

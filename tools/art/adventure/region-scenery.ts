@@ -1,5 +1,7 @@
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
+import { SHOP_ZONE_RADIUS } from '#adventure/world/state/fight/live-sandbox';
+import { beyondCourses, beyondDisc } from '#adventure/world/terrain/landform';
 import { regionLayouts } from '#adventure/world/terrain/region-layouts';
 import type { RegionProp } from '#adventure/world/terrain/region-props';
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
@@ -10,16 +12,22 @@ import { REGION_DESIGNS, type SceneryType } from './region-designs';
 import { landBeyondAt } from './region-horizons';
 import { regionPaintAt } from './region-paint';
 
-const PATCHES = 1200;
-/** Distance around the arrival point within which scenery is placed, in metres. */
-const ARRIVAL_M = 34;
+const PATCHES = 1000;
+/** Every fourth patch grows within this distance of a place with a name, in metres. */
+const PLACE_M = 26;
 const LITTER = 260;
 const TREES_BEYOND = 170;
+/** Trees this far beyond the edge have fewer leaves. Not even the camera can go there. */
+const FAR_M = 36;
+const FROM_AFAR: Partial<Record<string, SceneryType>> = {
+  prop_peach_tree: 'prop_far_peach',
+  prop_pine: 'prop_far_pine',
+};
 const DRY = 0.25;
 
 export function placeUndergrowth(regionId: RegionId, props: readonly RegionProp[]): WorldPropPlacement[] {
   const layout = regionLayouts[regionId];
-  const { playableRadius, teleports } = worldRegions[regionId];
+  const { playableRadius, spawnPoint, teleports } = worldRegions[regionId];
   const { grass, litter, trees, beside, afloat, onJade } = REGION_DESIGNS[regionId];
   const random = new Mulberry32Random(layout.seed + 1);
   const strew = (type: SceneryType, near: number, far: number, isLarge = false): WorldPropPlacement => {
@@ -32,23 +40,53 @@ export function placeUndergrowth(regionId: RegionId, props: readonly RegionProp[
     return { type, x, y, z, rotY: random.range(0, 2 * Math.PI), scale };
   };
   const isWild = ({ x, y, z }: WorldPropPlacement) => {
-    const { road, jade, riverbed } = regionPaintAt(regionId, x, z);
+    const { road, jade, demon, riverbed } = regionPaintAt(regionId, x, z);
     return (
       y > DRY &&
-      road + jade + riverbed < 0.35 &&
+      road + jade + demon + riverbed < 0.35 &&
       props.every((prop) => Math.hypot(prop.x - x, prop.z - z) > prop.r + 0.4)
     );
   };
-  const patches = range(3 * PATCHES)
-    .map((k) => strew(grass[k % grass.length]!, 0, k % 8 ? playableRadius + 6 : ARRIVAL_M))
+  // Nobody treads along the edges of roads and around whatever stands in the way. Elsewhere, plants grow in clumps.
+  const isUntrodden = ({ x, z }: WorldPropPlacement) =>
+    beyondCourses(layout.roads, x, z) < 2.2 ||
+    beyondCourses(layout.rivers, x, z) < 5 ||
+    props.some((prop) => prop.r > 0 && Math.hypot(prop.x - x, prop.z - z) < prop.r + 1.6);
+  const isClump = ({ x, z }: WorldPropPlacement) =>
+    Math.sin(0.21 * x + 2 * Math.sin(0.13 * z)) * Math.cos(0.24 * z) > 0.3;
+  const patches = range(6 * PATCHES)
+    .map((k) => {
+      const type = grass[k % grass.length]!;
+      if (k % 4) return strew(type, 0, playableRadius + 6);
+      const [aside, ahead] = layout.terraces[(k / 4) % layout.terraces.length]!.at;
+      const { x, z, ...patch } = strew(type, 0, PLACE_M);
+      const spot = { x: x + aside, z: z + ahead };
+      return { ...patch, ...spot, y: sampleRegionHeight(regionId, spot.x, spot.z) };
+    })
+    .filter((patch, k) => k % 4 === 0 || isUntrodden(patch) || isClump(patch))
     .filter(isWild)
     .slice(0, PATCHES);
-  const strewn = range(LITTER)
+  const strewn = range(5 * LITTER)
     .map((k) => strew(litter[k % litter.length]!, 8, playableRadius + 6))
-    .filter(isWild);
+    // Stones have been cleared from the square, and shrubs from where players arrive.
+    .filter(({ type, x, z }) =>
+      type === 'prop_shrub'
+        ? Math.hypot(x - spawnPoint.x, z - spawnPoint.z) > SHOP_ZONE_RADIUS + 2
+        : beyondDisc(layout.terraces[0]!, x, z) > 0,
+    )
+    .filter(isUntrodden)
+    .filter(isWild)
+    .slice(0, LITTER);
   const beyond = range(trees.length > 0 ? TREES_BEYOND : 0)
     .map((k) => strew(trees[k % trees.length]!, playableRadius + 3, playableRadius + 75, true))
-    .filter(({ y }) => y > DRY);
+    .filter(({ y }) => y > DRY)
+    .map((tree) => {
+      const isFar = Math.hypot(tree.x, tree.z) > playableRadius + FAR_M;
+      // The camera looks over the nearer ones at whoever flies along the edge.
+      return isFar
+        ? { ...tree, type: FROM_AFAR[tree.type] ?? tree.type }
+        : { ...tree, scale: Math.min(1.2, tree.scale ?? 1) };
+    });
   const daises = teleports.map(({ x, z }) => ({
     type: 'prop_gate_dais',
     x,
@@ -65,7 +103,7 @@ export function placeUndergrowth(regionId: RegionId, props: readonly RegionProp[
     };
     return [{ type: thing, ...spot, y: sampleRegionHeight(regionId, spot.x, spot.z), rotY, scale }];
   });
-  const shards = range(onJade ? 3 * PATCHES : 0)
+  const shards = range(onJade ? 3600 : 0)
     .map(() => strew(onJade!, 0, playableRadius))
     .filter(({ x, z }) => regionPaintAt(regionId, x, z).jade > 0.9);
   const pads = range(afloat?.[1] ?? 0)
