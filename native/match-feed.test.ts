@@ -8,12 +8,13 @@ import { KillFlags, ObjectiveKind, WireEventType, WireTeam } from '#shared/wire/
 
 const { Cast, Damage, Kill, TowerDestroy, ObjectiveKill, Ping } = WireEventType;
 
-/** Unit 1 is visible. Hero 2 is not, but earlier events have named it. */
+/** Hero 1 and turret 3 are visible. Hero 2 is not, but earlier events have named it. */
 function feedAt(now: { sec: number }) {
   const shown = { ...blankUnit(1), kind: 'hero' as const, team: 'blue' as const, name: '云', heroId: 'lyra' };
   const hidden = { name: '影', heroId: 'kazim', team: 'red' };
+  const turret = { ...blankUnit(3), kind: 'turret' as const, team: 'red' as const, name: '防御塔' };
   const client = {
-    getLastInterpolatedUnit: (id: number) => (id === 1 ? shown : undefined),
+    getLastInterpolatedUnit: (id: number) => [shown, turret].find((unit) => unit.id === id),
     roster: { get: (id: number) => (id === 2 ? hidden : undefined) },
     getMatchTimeSec: () => now.sec,
     getViewerTeam: () => 'blue',
@@ -52,6 +53,14 @@ test('the feed names killers in the fog, and counts turrets and dragons but no i
     { blue: 1, red: 0 },
     { blue: 0, red: 1 },
   ]);
+});
+
+test('the feed names the turret to which a hero fell in sight', () => {
+  const { feed, report } = feedAt({ sec: 100 });
+  report({ type: Damage, targetId: 1, sourceId: 3, amount: 900, damageType: 0, flags: 0 });
+  for (const flags of [KillFlags.EXECUTED, KillFlags.EXECUTED | KillFlags.VICTIM_HIDDEN])
+    report({ ...kill, killerId: 0, flags });
+  expect(feed.killFeed.map(({ killerName }) => killerName)).toEqual(['防御塔', '仙兵']);
 });
 
 test('what is shown for a while goes by match time, and there is never too much of it', () => {

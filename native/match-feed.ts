@@ -60,6 +60,8 @@ export class MatchFeed {
   /** By the team that took them. */
   readonly towers = { blue: 0, red: 0 };
   readonly dragons = { blue: 0, red: 0 };
+  /** What struck each hero last, since events name no turret or monster as a killer. */
+  private readonly lastStrikerIds = new Map<number, number>();
 
   constructor(
     private readonly client: BattleClient,
@@ -74,6 +76,7 @@ export class MatchFeed {
         return;
       case WireEventType.Damage: {
         const target = this.client.getLastInterpolatedUnit(event.targetId);
+        if (target?.kind === 'hero') this.lastStrikerIds.set(target.id, event.sourceId);
         if (target?.visible) this.flash(target, HIT_RADIUS, target.team === 'red' ? 'blue' : 'red');
         return;
       }
@@ -125,7 +128,8 @@ export class MatchFeed {
   }
 
   private noteKill({ killerId, victimId, multiKill, flags }: WireKillEvent): void {
-    const killer = this.find(killerId);
+    const isHidden = (flags & KillFlags.VICTIM_HIDDEN) !== 0;
+    const killer = this.find(killerId || (!isHidden && this.lastStrikerIds.get(victimId)) || 0);
     const victim = this.find(victimId);
     const victimTeam = victim?.team ?? 'red';
     this.report({

@@ -24,6 +24,8 @@ export class MatchChronicle {
   readonly totals = new CombatTotals();
   readonly deathLog = new DeathLog();
   readonly microEvents = new MicroEvents();
+  /** The name of what struck each hero last, if known, since events name only heroes as killers. */
+  readonly lastStrikers = new Map<number, string | undefined>();
   private readonly gold = new GoldWatch();
   private readonly reel = new HighlightReel();
   private readonly teamfights: Teamfights;
@@ -58,6 +60,7 @@ export class MatchChronicle {
     const timeSec = this.now();
     const striker = source?.kind === 'hero' ? source : this.findStriker(source, sourceId);
     this.totals.add(timeSec, target.id, 'damageTaken', amount);
+    this.lastStrikers.set(target.id, striker?.name);
     if (target.id === this.client.session.getLocalHeroId()) {
       const { id = sourceId, name = this.nameOfUnseen(sourceId), heroId } = striker ?? {};
       this.deathLog.add({ timeSec, sourceId: id, sourceName: name, heroId, damageType, amount });

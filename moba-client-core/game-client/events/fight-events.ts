@@ -131,7 +131,7 @@ export function handleKill(client: GameClient, kill: WireKillEvent): void {
     isLegendary: streak >= LEGENDARY_STREAK,
     killerEntityId: killerId || undefined,
     victimEntityId: victimId,
-    killerName: killer?.name ?? '',
+    killerName: killer?.name ?? ((positionKnown && client.chronicle.lastStrikers.get(victimId)) || ''),
     victimName: victim.name,
     killerHeroId: killer?.heroId,
     victimHeroId: victim.heroId,

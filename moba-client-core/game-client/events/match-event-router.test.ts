@@ -86,10 +86,18 @@ test('a kill out of sight names its killer but no place', async () => {
   expect(director.notifyEvent).not.toHaveBeenCalled();
 });
 
-test('nobody gets the kill of a hero who fell to a turret, a monster or the ring', async () => {
+test('nobody gets the kill of a hero who fell to a turret, which is named if he was in sight', async () => {
   const { battle, client } = await stage();
-  battle.tell({ ...killOf(battle, KillFlags.EXECUTED), killerId: 0 });
-  expect(client.news.killFeed).toMatchObject([{ killerName: '', killerTeam: 'neutral', scored: false }]);
+  const { world } = battle.host;
+  const source = world.units.find(({ kind, team }) => kind === 'turret' && team === 'red')!;
+  world.dealDamage({ source, target: battle.hero, amount: 1e5, damageType: 'true' });
+  battle.play(1);
+  battle.tell({ ...killOf(battle, KillFlags.EXECUTED | KillFlags.VICTIM_HIDDEN), killerId: 0 });
+  const nobody = { killerTeam: 'neutral', scored: false };
+  expect(client.news.killFeed).toMatchObject([
+    { ...nobody, killerName: '防御塔' },
+    { ...nobody, killerName: '' },
+  ]);
 });
 
 test('a blow that kills the rest of a team at once is an ace', async () => {

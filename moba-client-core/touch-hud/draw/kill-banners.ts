@@ -15,7 +15,7 @@ const FACE_R = 15;
 const MULTI_KILLS = ['双杀', '三杀', '四杀', '五杀'];
 const GOOD = { accent: '#5DF2F5', plate: '16, 62, 66', nameless: '我' };
 const BAD = { accent: '#FF7B73', plate: '112, 28, 30', nameless: '敌' };
-/** In place of a killer if no hero got the kill. */
+/** In place of an unknown killer if no hero got the kill. */
 const NOBODY = '×';
 const KILLER_GROUNDS = { blue: '#1D4ED8', red: '#B91C1C', neutral: '#475569' };
 const MONSTER_GROUNDS = { baron: '#6B21A8', dragon: '#B45309' };
