@@ -99,10 +99,12 @@ export function createBuildPlans(heroId: string) {
 
     async saveBuildPlans(): Promise<void> {
       const { nameZh, nameEn } = getUiHero(heroId);
-      const { plans } = model.getState();
+      const { plans, edited } = model.getState();
       keepOnDevice(heroId, plans);
       keepEdited(heroId, null);
-      const inUse = plans.find(({ id }) => id === chosenBuild(heroId)?.id);
+      const chosen = chosenBuild(heroId);
+      // The first plan is called the current one. Once the player has changed it, it is in use until he chooses another.
+      const inUse = chosen ? plans.find(({ id }) => id === chosen.id) : edited.includes(0) && plans[0];
       if (inUse) chooseBuild(heroId, inUse);
       model.setState({ isEdited: false });
       if (!apiClient.loggedIn) {

@@ -40,15 +40,22 @@ test("unsaved edits survive a look at another hero and the arrival of the accoun
   expect((await open('lyra')).getState().isEdited).toBe(false);
 });
 
-test('without an account, a saved plan is offered for matches, and renewed where it is in use', async () => {
+test('without an account, a saved plan is offered for matches, and the current one is in use until another is chosen', async () => {
   running.openPage();
   const plans = createBuildPlans('lyra');
-  chooseBuild('lyra', plans.getState().plans[0]!);
-  plans.setBuildPlanItem(0, 'i_ga');
+  const saveItem = async (planIndex: number, itemId: string) => {
+    plans.setState({ planIndex });
+    plans.setBuildPlanItem(0, itemId);
+    await plans.saveBuildPlans();
+    return chosenBuild('lyra');
+  };
   expect(await loadSavedPlans('lyra')).toEqual([]);
-  await plans.saveBuildPlans();
+  expect(await saveItem(2, 'i_ga'), 'the current plan is as advised').toBeUndefined();
+  expect((await saveItem(0, 'i_ga'))?.items[0]).toBe('i_ga');
   expect((await loadSavedPlans('lyra'))[0]).toEqual(chosenBuild('lyra'));
-  expect(chosenBuild('lyra')?.items[0]).toBe('i_ga');
+  chooseBuild('lyra', plans.getState().plans[2]!);
+  expect(await saveItem(0, 'i_ie')).toMatchObject({ id: 'slot_2' });
+  expect((await saveItem(2, 'i_ie'))?.items[0]).toBe('i_ie');
 });
 
 test("plans that did not reach the server are sent at the next look, but never over another device's or as a guest's", async () => {
