@@ -2,7 +2,7 @@ import { useState } from 'react';
 import { useStore } from 'zustand';
 import layout from '#app/collection/prep/prep.module.css';
 import type { UiHeroRecord } from '#catalog/heroes/hero-record';
-import { formatItemStatLines } from '#catalog/item-texts';
+import { formatItemEffectLines, formatItemStatLines } from '#catalog/item-texts';
 import { getItemDef, ITEM_CATALOG } from '#core/catalogs/item-catalog';
 import { BUILD_SLOTS } from '#shared/account-api/collection';
 import { Button } from '#ui/controls/button.tsx';
@@ -12,6 +12,7 @@ import { ItemIcon } from '#ui/icons/layered-icons.tsx';
 import { itemName } from '#ui/language/item-name';
 import { useI18n } from '#ui/language/use-i18n';
 import { ConfirmDialog } from '#ui/layers/confirm-dialog.tsx';
+import { Tooltip } from '#ui/layers/tooltip.tsx';
 import { Window } from '#ui/layers/window.tsx';
 import { Badge } from '#ui/marks/badge.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
@@ -125,19 +126,18 @@ function ItemPicker({
       onClose={onClose}
     >
       {BUILD_ITEM_POOL.map((item) => (
-        <Card
-          key={item.id}
-          selected={item.id === chosenId}
-          className={layout.line}
-          onClick={() => onPick(item.id)}
-        >
-          <ItemIcon itemId={item.id} category={item.category} size={40} />
-          <span className={layout.grow}>
-            {itemName(item)}
-            <br />
-            <small className={text.faint}>{formatItemStatLines(item, zh).join(' · ')}</small>
-          </span>
-        </Card>
+        <Tooltip key={item.id} content={formatItemEffectLines(item, zh).join('\n')}>
+          <Card selected={item.id === chosenId} className={layout.line} onClick={() => onPick(item.id)}>
+            <ItemIcon itemId={item.id} category={item.category} size={40} />
+            <span className={layout.grow}>
+              {itemName(item)}
+              <br />
+              <small className={text.faint}>
+                {[`${item.cost}g`, ...formatItemStatLines(item, zh)].join(' · ')}
+              </small>
+            </span>
+          </Card>
+        </Tooltip>
       ))}
     </Window>
   );
