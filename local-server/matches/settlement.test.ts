@@ -1,4 +1,5 @@
 import { afterAll, expect, test } from 'vitest';
+import { DAY_MS } from '#shared/economy/economy-day';
 import { playMatch } from '../testing/acquaintances';
 import { startTestServer } from '../testing/test-server';
 import { hasDeserted } from './conduct';
@@ -61,6 +62,22 @@ test('a ranked match that a bot won in the place of an absent player gives no po
   writeStanding(server, roleId, { ...openSeason(), placementLeft: 0, rung: 8, lp: 50 });
   play('blue');
   expect(readStanding(server, roleId).mmr).toBe(1212);
+});
+
+test('once a rank is found, only the first duels of a day against bots change it, up or down', async () => {
+  const { server } = running;
+  const player = await running.player();
+  const { roleId } = player.role;
+  const play = (winner: 'blue' | 'red', modeId = 'ranked_1v1') =>
+    playMatch(server, player, winner, { modeId, mate: modeId === 'ranked_1v1' ? undefined : {} });
+  for (let game = 0; game < 5; game++) expect(play('blue')).not.toHaveProperty('givesNoPoints');
+  writeStanding(server, roleId, { ...readStanding(server, roleId), lp: 50 });
+  const duels = [play('blue'), play('red'), play('blue'), play('blue'), play('red')];
+  expect(duels.map(({ lpDelta }) => lpDelta)).toEqual([20, -18, 20, 0, 0]);
+  expect(duels.map(({ givesNoPoints }) => givesNoPoints)).toEqual([...Array(3), true, true]);
+  expect(play('red', 'ranked_3v3').lpDelta).toBe(-18);
+  server.clock.advance(DAY_MS);
+  expect(play('blue').lpDelta).toBe(20);
 });
 
 test('a ranked defeat costs nothing if a mate has left or never left the base, unless both came in one party', async () => {

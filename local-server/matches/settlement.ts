@@ -1,7 +1,8 @@
 import type { MatchDetail, MatchHeading, MatchPlayerStat } from '#shared/account-api/matches';
+import { economyDayKey } from '#shared/economy/economy-day';
 import { GAME_MODES } from '#shared/matchmaking/game-modes';
 import { bestRated, estimateMatchRating } from '#shared/matchmaking/match-rating';
-import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
+import { BOT_DUELS_PER_DAY, RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 import { noteChange } from '../accounts/changes';
 import { spendRankShield } from '../events/boosts';
 import { recordMatchProgress } from '../events/match-progress';
@@ -73,6 +74,7 @@ function judge({ seats, ...match }: FoughtMatch): MatchPlayerStat[] {
  */
 function moveRanks(server: Server, match: MatchDetail, seats: readonly FoughtSeat[], played: boolean): void {
   const { lpPerDivision } = RANKED_CONFIG.lpSystem;
+  const day = economyDayKey(match.createdAt);
   const standings = match.players.map(({ roleId }) => (roleId ? readStanding(server, roleId) : undefined));
   for (const [index, player] of match.players.entries()) {
     const before = standings[index];
@@ -96,6 +98,9 @@ function moveRanks(server: Server, match: MatchDetail, seats: readonly FoughtSea
       before.placementLeft === 0 &&
       opponents.some((opponent) => opponent && opponent.placementLeft > 0);
     if (hasBeatenNewcomer && !isNewcomerWorthPoints(server, match, accountId)) player.givesNoPoints = true;
+    const isBotDuel = before.placementLeft === 0 && match.players.length === 2 && !opponents[0];
+    const botDuels = before.botDuels?.day === day ? before.botDuels.count : 0;
+    if (isBotDuel && botDuels >= BOT_DUELS_PER_DAY) player.givesNoPoints = true;
     const after = playRankedGame(before, {
       won,
       opponentMmr: opponents.reduce((sum, opponent) => sum + (opponent ?? before).mmr, 0) / opponents.length,
@@ -107,6 +112,7 @@ function moveRanks(server: Server, match: MatchDetail, seats: readonly FoughtSea
       givesNoPoints: player.givesNoPoints || (won ? deserted : isAbandoned),
     });
     if (!played) after.games = before.games;
+    if (isBotDuel && !player.givesNoPoints) after.botDuels = { day, count: botDuels + 1 };
     if (!deserted && ladderPoints(after) < ladderPoints(before) && spendRankShield({ server, accountId }))
       Object.assign(after, { rung: before.rung, lp: before.lp });
     writeStanding(server, player.roleId, after);

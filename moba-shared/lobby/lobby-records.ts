@@ -213,7 +213,7 @@ export interface SettledPlayer {
   masteryDelta: number;
   /** Why the match has paid nothing. Absent if it has, or if only the daily limit was reached. */
   unpaidFor?: 'absence' | 'shortness' | 'custom_room';
-  /** Whether a win has given no rank points, as one of too many quick ones over newcomers. */
+  /** Whether the match couldn't change the rank: too many quick wins over newcomers, or duels against bots, today. */
   givesNoPoints?: boolean;
 }
 

@@ -175,6 +175,12 @@ export const UNRANKED_TIER_INDEX = 2;
  */
 export const QUICK_MATCHES_PER_DAY = 3;
 
+/**
+ * Once a rank is found, only so many ranked duels against bots a day change it, however long they take. They are won
+ * too quickly and too surely to be a way up.
+ */
+export const BOT_DUELS_PER_DAY = 3;
+
 export function seasonIdAt(now: number): string {
   const { seasons, softReset } = RANKED_CONFIG;
   const sinceTable = now - Date.parse(seasons.at(-1)!.endsAt);

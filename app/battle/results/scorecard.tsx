@@ -7,7 +7,7 @@ import { TEAM_CRESTS } from '#app/battle/results/result-words';
 import { DataRow, ScoreRow } from '#app/battle/results/score-rows.tsx';
 import { StageFrame } from '#app/battle/results/stage-frame.tsx';
 import type { PlayTeam } from '#core/model/basics';
-import { QUICK_MATCHES_PER_DAY } from '#shared/matchmaking/ranked-config';
+import { BOT_DUELS_PER_DAY, QUICK_MATCHES_PER_DAY } from '#shared/matchmaking/ranked-config';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
 import { Badge } from '#ui/marks/badge.tsx';
@@ -34,12 +34,17 @@ export function Scorecard(view: ResultView) {
     view.enrichedPlayers.some(({ isDamageEstimated }) => isDamageEstimated) &&
     say('伤害为估算', 'damage estimated');
   const { givesNoPoints, unpaidFor } = view.earner ?? {};
-  const worthNote = givesNoPoints
+  const isBotDuel = view.enrichedPlayers.every((player) => player === view.earner || player.isBot);
+  const pointlessNote = isBotDuel
     ? say(
+        `每日仅前 ${BOT_DUELS_PER_DAY} 场人机决斗计胜点`,
+        `only ${BOT_DUELS_PER_DAY} bot duels a day change LP`,
+      )
+    : say(
         `今日速胜已满 ${QUICK_MATCHES_PER_DAY} 场，胜新人不计胜点`,
         `no LP from newcomers after ${QUICK_MATCHES_PER_DAY} quick wins`,
-      )
-    : unpaidNote(unpaidFor);
+      );
+  const worthNote = givesNoPoints ? pointlessNote : unpaidNote(unpaidFor);
   const heading = (
     <>
       <h1 className={text.lettering}>{outcomeOf(view)}</h1>
