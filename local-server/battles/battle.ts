@@ -17,7 +17,7 @@ import type { LineUp } from '../lobby/neighbours';
 import type { FoughtSeat } from '../matches/settlement';
 import { awaitPlayer, introduce, type PlayerSeat, type Seat, spawnSeats } from './seats';
 import type { Spectator } from './spectator';
-import { showSurrenderVotes } from './surrender';
+import { countsInVotes, showSurrenderVotes } from './surrender';
 import { Tape } from './tape';
 import { chatMessage, type Sent } from './wire';
 
@@ -86,8 +86,8 @@ export class Battle {
     return this.seats.map(({ hero, playerId, roleId, partyId, name, team, lane, heroId, isBot }) => {
       const { unitId: _, ...score } = this.scores.scoreOf(hero);
       const absentSec = absentSecOf(ai, playerId, timeSec);
-      const vote = this.players.find((player) => player.playerId === playerId)?.surrenderVote;
-      const heldOut = ai.getSeat(playerId)?.controller === 'HUMAN' && !vote?.agrees;
+      const player = this.players.find((seat) => seat.playerId === playerId);
+      const heldOut = player && countsInVotes(this.world, player) && !player.surrenderVote?.agrees;
       const conduct = { absentSec, heldOut, partyId };
       return { ...score, ...conduct, playerId, roleId, playerName: name, team, lane, heroId, isBot };
     });

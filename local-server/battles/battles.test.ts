@@ -236,6 +236,9 @@ test('a bot replaces a missing player until the match is loaded again; a second 
   const { knownHeroes } = second.heard('welcome')[0]!;
   expect(knownHeroes?.[0]?.shown).toEqual({ kills: 2, deaths: 0, assists: 0 });
   expect(seat.controller).toBe('AI_TAKEOVER');
+  // Whoever is back but still loading has a say in it, too.
+  voteOnSurrender(battle, battle.seatOf(bob.accountId)!, true);
+  expect(battle.world.winner).toBeNull();
   second.send({ t: 'load', progress: 100 });
   await vi.waitFor(() => expect(seat.controller).toBe('HUMAN'));
   const third = await joinBattle(local, ann, { matchId, reconnect: true });

@@ -1,13 +1,11 @@
 import { enemyTeam, type PlayTeam } from '#core/model/basics';
+import type { MatchWorld } from '#core/world/match-world';
 import { SURRENDER_VOTE_HOLDS_SEC } from '#shared/wire/command-record';
 import type { Battle } from './battle';
 import type { PlayerSeat } from './seats';
 import { chatMessage } from './wire';
 
-/**
- * A team surrenders if most of its players vote for it within a minute. Whoever is away counts until a bot takes over.
- * Bots do not vote.
- */
+/** A team surrenders if most of its players vote for it within a minute. Bots do not vote. */
 export function voteOnSurrender(battle: Battle, seat: PlayerSeat, agrees: boolean): void {
   const { world } = battle;
   const { team, name, playerId } = seat;
@@ -38,9 +36,14 @@ export function showSurrenderVotes(battle: Battle, team: PlayTeam): void {
   for (const seat of battle.players) if (seat.team === team) seat.frames.surrenderVotes = votes;
 }
 
+/** Whoever is away counts until a bot takes over, and again from his return on, though he is still loading. */
+export function countsInVotes({ ai }: MatchWorld, { playerId, line }: PlayerSeat): boolean {
+  const { controller, disconnectedAt } = ai.seats.get(playerId)!;
+  return controller === 'HUMAN' || (line !== undefined && disconnectedAt !== null);
+}
+
 function tallyOf({ players, world }: Battle, team: PlayTeam) {
-  const isThere = ({ playerId }: PlayerSeat) => world.ai.getSeat(playerId)?.controller === 'HUMAN';
-  const voters = players.filter((seat) => seat.team === team && isThere(seat));
+  const voters = players.filter((seat) => seat.team === team && countsInVotes(world, seat));
   const votes = voters.flatMap(({ surrenderVote }) =>
     surrenderVote && world.timeSec - surrenderVote.atSec < SURRENDER_VOTE_HOLDS_SEC
       ? surrenderVote.agrees
