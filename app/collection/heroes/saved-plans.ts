@@ -107,10 +107,10 @@ export function defaultBuildPlans(heroId: string): BuildPlan[] {
   const sturdy = [...guarded, ...advised.slice(guarded.length)];
   const plans = [
     { name: '当前出装', items: advised },
-    { name: '方案 1 · 爆发输出', items: advised },
-    { name: '方案 2 · 稳健半肉', items: sturdy },
-    { name: '方案 3 · 顺风压制', items: advised },
-    { name: '方案 4 · 逆风翻盘', items: sturdy },
+    { name: '方案 1', items: advised },
+    { name: '方案 2', items: sturdy },
+    { name: '方案 3', items: advised },
+    { name: '方案 4', items: sturdy },
   ];
   return plans.map((plan, position) => ({ id: BUILD_PLAN_IDS[position]!, ...plan }));
 }

@@ -58,6 +58,8 @@ const PAGES_AND_BUILDS: Phrases = {
   '自定义铭文页 {number}': 'My page {number}',
   '{playerPage} 副本': '{playerPage} copy',
   当前出装: 'Current build',
+  '方案 {number}': 'Plan {number}',
+  // Plans that were saved earlier still have these names.
   '方案 1 · 爆发输出': 'Plan 1 · Burst',
   '方案 2 · 稳健半肉': 'Plan 2 · Sturdy',
   '方案 3 · 顺风压制': 'Plan 3 · Ahead',

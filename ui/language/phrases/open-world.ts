@@ -268,5 +268,4 @@ export const OPEN_WORLD_PHRASES: Phrases = {
   暴击吸血极致: 'Crit and life steal',
   穿甲半肉单挑: 'Duelist',
   自定义方案: 'Your build',
-  '方案 {number}': 'Build {number}',
 };
