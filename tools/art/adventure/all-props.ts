@@ -1,6 +1,7 @@
 import type { BufferGeometry } from 'three';
 import { FigureSculptor } from '#client/assets/fallback/figure-sculptor';
 import { ARRIVALS } from './arrivals';
+import { BONES } from './bones';
 import { BUILDINGS } from './buildings';
 import { CITY_WALLS } from './city-walls';
 import { MOUNTAINS } from './mountains';
@@ -11,6 +12,7 @@ import { PROPS } from './props';
 /** The props that only the open world has. */
 export const REGION_PROPS: Readonly<Record<string, Prop>> = {
   ...PLANTS,
+  ...BONES,
   ...BUILDINGS,
   ...ARRIVALS,
   ...CITY_WALLS,

@@ -35,8 +35,6 @@ import {
 import { rockBody, type StoneLook, weather } from './weathering';
 
 const { PI, sin, cos } = Math;
-/** Weathered; fresh bones would shine like lamps in the dark wastes. */
-const OLD_BONE = shaded(0xa89a84, 0x5a4e46);
 
 /** Its foot is as wide as the obstacle into which a charging boss can run. */
 function pillar(stone: Surface, trim: Surface, glow: string): Prop {
@@ -149,28 +147,6 @@ export const PROPS = {
       around(3, (angle) =>
         light.add(crystal(0.3), LIGHT, { at: polar(angle + 0.7, 1.25, 0.3), scale: [1, 2.2, 1] }),
       );
-    },
-  },
-  prop_bones: {
-    sculpt(s) {
-      s.add(
-        tube(
-          [
-            [0, 0.05, -1.5],
-            [0.1, 0.15, 0],
-            [0, 0.08, 1.2],
-          ],
-          0.1,
-          () => 1,
-          { along: 4, around: 5 },
-        ),
-        OLD_BONE,
-      );
-      for (const k of range(5))
-        s.add(ring(0.62 - 0.06 * k, 0.05, PI, 7), OLD_BONE, { at: [0, 0, 0.7 - 0.42 * k] });
-      s.add(ball(0.34, 7, 5), OLD_BONE, { at: [0, 0.2, 1.5], scale: [1, 0.8, 1.4] });
-      for (const side of [-1, 1])
-        s.add(cone(0.08, 0.7, 5), OLD_BONE, { at: [0.42 * side, 0.42, 1.4], turn: [0, 0, -side] });
     },
   },
   prop_stone_lantern: {

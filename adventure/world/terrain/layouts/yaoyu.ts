@@ -195,7 +195,11 @@ export const YAOYU_LAYOUT: RegionLayout = {
     { type: 'prop_dead_tree', at: [-58, 30], radius: 44, count: 28 },
     { type: 'prop_dead_tree', at: [58, 34], radius: 44, count: 28 },
     { type: 'prop_basalt_boulder', at: [0, 0], radius: 104, count: 34 },
-    { type: 'prop_bones', at: [-56, 16], radius: 30, count: 20 },
-    { type: 'prop_bones', at: [56, 16], radius: 30, count: 16 },
+    { type: 'prop_ribcage', at: [-56, 16], radius: 30, count: 7 },
+    { type: 'prop_horned_skull', at: [-56, 16], radius: 30, count: 6 },
+    { type: 'prop_serpent_bones', at: [-56, 16], radius: 30, count: 7 },
+    { type: 'prop_ribcage', at: [56, 16], radius: 30, count: 6 },
+    { type: 'prop_horned_skull', at: [56, 16], radius: 30, count: 5 },
+    { type: 'prop_serpent_bones', at: [56, 16], radius: 30, count: 5 },
   ],
 };
