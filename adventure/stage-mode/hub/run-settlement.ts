@@ -6,8 +6,9 @@ import { isEnhancedTower } from '#adventure/stage/run/run-from-ticket';
 import type { StageRunResult } from '#adventure/stage/run/run-result';
 import { LEAST_ELAPSED_SEC } from '#adventure/stage/run/run-verification';
 import { cutFailureFrames } from '#adventure/stage-mode/hub/failure-frames';
+import { forgetPaidStart } from '#adventure/stage-mode/hub/paid-starts';
 import type { RunOutcome, RunPayment, StageHub, StageLaunch } from '#adventure/stage-mode/hub/stage-hub';
-import { forgetPaidStart, keepUnconfirmedRun } from '#adventure/stage-mode/hub/unconfirmed-run';
+import { keepUnconfirmedRun } from '#adventure/stage-mode/hub/unconfirmed-run';
 import { inTime } from '#client/platform/patience';
 import { say } from '#ui/language/i18n';
 

@@ -9,8 +9,8 @@ import {
 } from '#adventure/stage/run/run-from-ticket';
 import { buildStartLoadout } from '#adventure/stage/run/stage-loadout';
 import { towerPreview } from '#adventure/stage-mode/hub/hub-choices';
+import { keepPaidStart, recallPaidStart } from '#adventure/stage-mode/hub/paid-starts';
 import { DROPPED, type StageHub, type StageLaunch } from '#adventure/stage-mode/hub/stage-hub';
-import { keepPaidStart, recallPaidStart } from '#adventure/stage-mode/hub/unconfirmed-run';
 import { PICTURE_TROUBLES } from '#client/render/picture-troubles';
 import { say } from '#ui/language/i18n';
 
