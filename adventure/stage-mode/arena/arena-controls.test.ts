@@ -76,6 +76,14 @@ test.each<[string, number, boolean, ((controls: ArenaControls) => void)?]>([
   expect(run.player.recalling).toBe(isRecalling);
 });
 
+test('one press spends all skill points, except what the player has chosen himself meanwhile', () => {
+  const { run, controls, play } = sitDown('c6_s1');
+  controls.learnSkills();
+  controls.order({ levelUpSkill: 'W' });
+  play(0.5);
+  expect(run.player).toMatchObject({ skillPoints: 0, skillRanks: { Q: 5, W: 3, E: 5, R: 2 } });
+});
+
 test('a click on an enemy strikes him also while the hero walks by keys', () => {
   const { run, controls, play } = sitDown('c1_s3', 'lyra');
   const enemy = run.enemies[0]!;

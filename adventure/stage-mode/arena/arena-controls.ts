@@ -9,10 +9,12 @@ import { PotionPresses } from '#adventure/visit/potion-presses';
 import { endOfSteeredDash } from '#adventure/visit/steered-dash';
 import { WaitingTap } from '#adventure/visit/waiting-tap';
 import { WalkEnd } from '#adventure/visit/walk-end';
+import { buildStageHudSnapshot } from '#adventure/world-scene/hud-snapshots';
 import { RIGHT_CLICK_RIM_M } from '#adventure/world-scene/mouse-gestures';
 import type { StandingFigure, WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
 import { aimByThumb, touchItemSlotToInventory } from '#adventure/world-scene/touch-hud-bridge';
 import { addWalkingKeys } from '#adventure/world-scene/walking-keys';
+import { pickAutoLevelUpSlot } from '#client/targeting/level-up-choice';
 import type { TouchHudCallbacks } from '#client/touch-hud/touch-hud-callbacks';
 import { SKILL_KEYS, type SkillKey } from '#core/model/basics';
 import { FIRST_ITEM_SLOT, FIRST_SPELL_SLOT, type PendingCast } from '#core/model/unit-command';
@@ -47,6 +49,7 @@ export class ArenaControls {
   private readonly potionPresses = new PotionPresses();
   private readonly lostRecall = new LostRecall();
   private readonly shopOrders: ShopOrder[] = [];
+  private isLearning = false;
 
   constructor(
     private readonly run: StageRun,
@@ -72,6 +75,7 @@ export class ArenaControls {
       moveX: heading.x,
       moveZ: heading.z,
       ...this.shopOrders.shift(),
+      levelUpSkill: this.nextLevelUp(),
       // Manually aimed skills find their targets by themselves.
       targetId: pending.aimX === undefined ? prey?.id : undefined,
       ...pending,
@@ -90,6 +94,18 @@ export class ArenaControls {
 
   trade(order: ShopOrder): void {
     this.shopOrders.push(order);
+  }
+
+  /** Spends all skill points as battles recommend, one per tick. */
+  learnSkills(): void {
+    this.isLearning = true;
+  }
+
+  private nextLevelUp(): SkillKey | undefined {
+    if (!this.isLearning) return undefined;
+    const slot = pickAutoLevelUpSlot(buildStageHudSnapshot(this.run, 0).self);
+    this.isLearning = slot !== null;
+    return SKILL_KEYS[slot ?? -1];
   }
 
   /** Whether the run is paused while the player chooses items. Executing a purchase still needs a tick. */

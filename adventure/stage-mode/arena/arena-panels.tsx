@@ -154,6 +154,17 @@ export function ArenaPanels(props: ArenaPanelsProps) {
           </Button>
         )}
       </div>
+      {player.skillPoints > 1 && (
+        <Button
+          variant="gold"
+          size={isTouch ? 'medium' : 'small'}
+          glyph="plus"
+          className={styles.learn}
+          onClick={() => arena.controls.learnSkills()}
+        >
+          {say('技能自动加点', 'Auto-learn skills')}
+        </Button>
+      )}
       <ArenaPlan
         frame={snapshot}
         width={156}
