@@ -68,7 +68,7 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
             )}
           </div>
           {session.practiceReplay ? (
-            <Badge>{say('练习不计奖励', 'Practice pays nothing')}</Badge>
+            <Badge>{say('练习不计星数与奖励', 'Practice: no stars, no rewards')}</Badge>
           ) : (
             !session.runId && <Badge>{whoIsPaid()}</Badge>
           )}
