@@ -179,7 +179,8 @@ function findRun({ server, accountId }: Adventurer, runId: string): RunRow {
 }
 
 function receiptOf(player: Adventurer, row: RunRow, claim: StageCompleteRequest) {
-  if (row.hash !== claim.verificationHash) refuse('DATA_TAMPERING_DETECTED');
+  // Whoever played the run in two tabs has been paid for the other result.
+  if (row.hash !== claim.verificationHash) refuse('TASK_CLAIMED');
   const { paid } = player.server.db.get<{ paid: number }>(
     "SELECT granted ->> '$[0].amount' AS paid FROM ledger WHERE account_id = ? AND once_key = ?",
     player.accountId,

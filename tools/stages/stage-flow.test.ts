@@ -130,6 +130,24 @@ describe('with a server', () => {
     }
   });
 
+  test('of one run played in two tabs, the first result counts, and the other tab lets go of it', async () => {
+    const { client } = await server.player();
+    const { hub, records } = await openHub(client);
+    await startStageRun(hub, 'campaign', FIRST);
+    const otherTab = await openHub(client, records);
+    await startStageRun(otherTab.hub, 'campaign', FIRST);
+    await settleStageRun(hub, play(hub));
+    const { result, report, trace } = play(otherTab.hub);
+    const later = { ...result, verificationHash: '00000000' };
+    await settleStageRun(otherTab.hub, { result: later, report, trace });
+    expect(otherTab.toasts).toEqual(['本局已在别处结算，这次的成绩不再计入']);
+    expect((await openHub(client, records)).hub.state).toMatchObject({
+      launch: null,
+      pending: null,
+      progress: { stamina: 114, starsByStage: { [FIRST.id]: hub.state.settlement!.result.stars } },
+    });
+  });
+
   test('a start that the player has left begins nothing later, and costs nothing again', async () => {
     const { client } = await server.player();
     let answer = () => {};

@@ -28,12 +28,12 @@ export async function settleStageRun(hub: StageHub, outcome: RunOutcome): Promis
     if (launch.runId) payment = await settleOnServer(hub, { ...launch, runId: launch.runId }, outcome);
     else if (!launch.practiceReplay) payment = settleOnDevice(hub, launch, outcome);
   } catch (error) {
-    // The page and the server have different stages. Retrying would give the same result.
-    if (isVersionConflict(error)) {
+    const reason = whyFinal(error);
+    if (reason) {
       hub.set({ isSettling: false, pending: outcome });
       abandonStageRun(hub);
       await hub.open();
-      hub.services.onToast(outdatedText());
+      hub.services.onToast(reason);
       return;
     }
     const failure = isDoubted(error) ? new Error(doubtText()) : error;
@@ -88,11 +88,21 @@ function doubtText(): string {
   );
 }
 
-function outdatedText(): string {
-  return say(
-    '闯关已更新，本次成绩无法计入，仙露已退还',
-    "The trials were updated during this run, so it can't count. Your stamina is back.",
-  );
+/** Undefined if retrying may help. */
+function whyFinal(error: unknown): string | undefined {
+  // The page and the server have different stages.
+  if (isVersionConflict(error))
+    return say(
+      '闯关已更新，本次成绩无法计入，仙露已退还',
+      "The trials were updated during this run, so it can't count. Your stamina is back.",
+    );
+  // The run was also played in another tab.
+  if (Object(error).errorName === 'TASK_CLAIMED')
+    return say(
+      '本局已在别处结算，这次的成绩不再计入',
+      "This run was already settled elsewhere, so this result doesn't count.",
+    );
+  return undefined;
 }
 
 /** Leaves a run, or stops trying to submit it. Its stamina is not returned. */
