@@ -10,6 +10,7 @@ import { QuestList } from '#adventure/open-world/hud/quest-list.tsx';
 import { listRadarMarks } from '#adventure/open-world/hud/radar/radar-marks';
 import { WorldRadar } from '#adventure/open-world/hud/radar/world-radar.tsx';
 import type { OpenWorld, WorldPanelKind } from '#adventure/open-world/open-world';
+import { worldQuests } from '#adventure/world/catalog/quests';
 import { brawlRingOf } from '#adventure/world/state/activities/battle-royale';
 import { countReadyRewards } from '#adventure/world/state/progress/daily-bounties';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
@@ -120,7 +121,9 @@ function PlaceInfo({ open, snapshot, header, style }: HeaderProps & { style: CSS
   // Finished quests would cover the game, so they wait until the player unfolds the list himself.
   const [isUnfolded, setUnfolded] = useState<boolean>();
   const { mode, channelId, realPeerCount } = useStore(open.store, (state) => state.socket);
-  const { region, player } = snapshot;
+  const { region, player, quests, activeQuestDrill } = snapshot;
+  const isStoryOver = [...worldQuests.keys()].every((id) => quests[id]?.claimed);
+  const isListed = isUnfolded ?? (!isStoryOver || activeQuestDrill !== null);
   const company =
     mode === 'online'
       ? say(`${channelId}线 · 同行 ${realPeerCount}`, `Ch ${channelId} · ${realPeerCount} nearby`)
@@ -138,10 +141,10 @@ function PlaceInfo({ open, snapshot, header, style }: HeaderProps & { style: CSS
         title={say(region.nameZh, region.nameEn)}
         detail={`${stones} · ${company}`}
         label={say('任务', 'Quests')}
-        expanded={isUnfolded !== false}
-        onClick={() => setUnfolded(isUnfolded === false)}
+        expanded={isListed}
+        onClick={() => setUnfolded(!isListed)}
       />
-      {isUnfolded !== false && (
+      {isListed && (
         <div className={styles.quests}>
           <QuestList {...{ open, snapshot }} isBrief={!isUnfolded} />
         </div>
