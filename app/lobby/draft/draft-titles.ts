@@ -50,7 +50,7 @@ export function draftHint(draft: DraftReading): string {
         ? ''
         : say(
             '点击英雄立即预选（队友可见，防止误禁），排位可点击队友换楼',
-            "Your team sees your choice, and won't ban it",
+            'Choose a hero to show your team, so nobody bans it by mistake',
           );
     case 'ban':
       if (draft.isMyBanTurn)
