@@ -49,6 +49,10 @@ export function TribunalModal({ onClose }: Pick<PanelProps, 'onClose'>) {
   return (
     <Window
       title={say('天衡裁决庭', 'Tianheng Tribunal')}
+      subtitle={say(
+        '每完成一场联机对局恢复 1 点信誉分，自定义房间除外',
+        'Each online match you finish restores 1 credit point, except in custom rooms',
+      )}
       size="large"
       flush
       className={layout.body}
