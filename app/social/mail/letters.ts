@@ -1,6 +1,6 @@
 import { mailText } from '#app/online/link/mail-text';
 import type { MailRecord } from '#shared/account-api/mail';
-import type { CurrencyId } from '#shared/economy/currencies';
+import { CURRENCIES, type CurrencyId, isCurrencyId } from '#shared/economy/currencies';
 import { DAY_MS } from '#shared/economy/economy-day';
 import { gold, item, REWARD_ITEM_NAMES, type RewardGrant } from '#shared/economy/reward-grants';
 import { seasonIdAt } from '#shared/matchmaking/ranked-config';
@@ -12,10 +12,11 @@ export type Letter = Omit<MailRecord, 'topic' | 'params'> & { title: string; bod
 
 const PREVIEW_DAYS = 29;
 
-const CURRENCIES: Record<CurrencyId, { name: TextPair; iconId: string }> = {
-  spirit_stone: { name: ['灵石', 'Spirit Stones'], iconId: 'spirit_chest' },
-  jade: { name: ['仙玉', 'Jade'], iconId: 'honor_crystal' },
-  coupon: { name: ['仙券', 'Coupons'], iconId: 'draw_voucher' },
+/** In Chinese, mails have names of their own for the currencies. */
+const CURRENCY_GIFTS: Record<CurrencyId, { zh: string; iconId: string }> = {
+  spirit_stone: { zh: '灵石', iconId: 'spirit_chest' },
+  jade: { zh: '仙玉', iconId: 'honor_crystal' },
+  coupon: { zh: '仙券', iconId: 'draw_voucher' },
 };
 
 const ITEM_NAMES: ReadonlyMap<string, TextPair> = new Map([
@@ -41,9 +42,10 @@ export function letterOf(record: MailRecord): Letter {
 /** Servers may leave out what goes without saying. */
 export function mailAttachmentLabel(attachment: RewardGrant): { label: string; iconId: string } {
   if (attachment.type === 'currency') {
-    const { currency, amount = 0 } = attachment;
-    const { name, iconId } = CURRENCIES[currency] ?? CURRENCIES.spirit_stone;
-    return { label: `${amount} ${say(...name)}`, iconId };
+    const { amount = 0 } = attachment;
+    const currency = isCurrencyId(attachment.currency) ? attachment.currency : 'spirit_stone';
+    const { zh, iconId } = CURRENCY_GIFTS[currency];
+    return { label: `${amount} ${say(zh, CURRENCIES[currency].nameEn)}`, iconId };
   }
   const { id, amount = 1 } = attachment;
   if (!id) return { label: `${say('仙礼礼盒', 'Gift Box')} ×${amount}`, iconId: 'spirit_chest' };
