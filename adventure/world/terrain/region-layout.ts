@@ -85,6 +85,7 @@ export interface Grove extends Disc {
 /** The radius in which a prop of scale 1 blocks the way; 0 for props that do not block it. */
 export const PROP_FOOTPRINTS = {
   prop_peach_tree: 0.7,
+  prop_old_peach: 0.7,
   prop_willow: 0.8,
   prop_pine: 0.7,
   prop_bamboo: 0.6,

@@ -6,6 +6,7 @@ import { ball, boulder, crystal, cylinder, tube } from '#client/assets/fallback/
 import { addCrowns } from '#client/map/procedural/flora-shapes';
 import { createMeadowTuftGeometry } from '#client/scenery/ecology/meadow-tufts';
 import { range } from '../modelling/shapes';
+import { oldPeach } from './old-peach';
 import { addBranches, around, BARK, type Prop, polar, shaded } from './prop-parts';
 import { peachTree, pine } from './props';
 import { rockBody, type StoneLook, weather } from './weathering';
@@ -89,6 +90,7 @@ const stones = (look: StoneLook): Prop => ({
 export const PLANTS = {
   prop_far_peach: peachTree(0),
   prop_far_pine: pine(0),
+  prop_old_peach: oldPeach(),
   prop_willow: {
     shadeM: 9,
     sculpt(s) {

@@ -13,6 +13,12 @@ export interface Prop {
   /** Up to this height, its folds and its foot are darkened. */
   shadeM?: number;
   sculpt(s: FigureSculptor, light: FigureSculptor): void;
+  /** For what is too small to be modelled. What it leaves transparent is cut out. */
+  picture?: {
+    /** Texture coordinates of the solid that is sculpted last; all others show the picture's upper left corner. */
+    uvs: readonly number[];
+    paint(): Promise<Uint8Array>;
+  };
 }
 
 const { PI, sin, cos } = Math;
@@ -143,15 +149,26 @@ export function addFlame(light: FigureSculptor, y: number, size: number): void {
   );
 }
 
-export function writePropGlb(name: string, { sculpt, glow, shadeM }: Prop): Promise<Uint8Array> {
+export async function writePropGlb(
+  name: string,
+  { sculpt, glow, shadeM, picture }: Prop,
+): Promise<Uint8Array> {
   const [body, light] = [new FigureSculptor(), new FigureSculptor()];
   sculpt(body, light);
+  const solid = body.build(shadeM);
+  if (picture) {
+    const uvs = new Float32Array(2 * solid.getAttribute('position').count).fill(0.008);
+    uvs.set(picture.uvs, uvs.length - picture.uvs.length);
+    solid.setAttribute('uv', new BufferAttribute(uvs, 2));
+  }
   const parts = [
-    partOf(body.build(shadeM), { name: 'solid' }),
+    partOf(solid, { name: 'solid', isCutOut: Boolean(picture) }),
     partOf(light.build(), { name: 'light', emissive: glow }),
   ];
   return writeRigidGlb(
     name,
     parts.filter(({ indices }) => indices.length > 0),
+    [],
+    picture && { base: await picture.paint() },
   );
 }

@@ -58,7 +58,11 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
     grass: ['prop_meadow_grass', 'prop_meadow_grass', 'prop_meadow_flowers'],
     litter: ['prop_shrub', 'prop_stones'],
     trees: ['prop_peach_tree', 'prop_pine', 'prop_pine'],
-    beside: { prop_cottage: ['prop_garden', 5.6, 0.6], prop_peach_tree: ['prop_petals', 0, 0.6] },
+    beside: {
+      prop_cottage: ['prop_garden', 5.6, 0.6],
+      prop_peach_tree: ['prop_petals', 0, 0.6],
+      prop_old_peach: ['prop_petals', 0, 1],
+    },
     afloat: ['prop_lotus', 400],
   },
   yujing: {

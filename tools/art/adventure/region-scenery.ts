@@ -96,12 +96,18 @@ export function placeUndergrowth(regionId: RegionId, props: readonly RegionProp[
   const belongings = props.flatMap(({ type, x, z, rotY, scale }): WorldPropPlacement[] => {
     const [thing, right, forward] = beside[type] ?? [];
     if (!thing) return [];
-    const [sin, cos] = [Math.sin(rotY), Math.cos(rotY)];
-    const spot = {
-      x: x + scale * (right! * cos + forward! * sin),
-      z: z + scale * (forward! * cos - right! * sin),
-    };
-    return [{ type: thing, ...spot, y: sampleRegionHeight(regionId, spot.x, spot.z), rotY, scale }];
+    // Around something larger than life there is more of it, in its natural size.
+    const count = Math.max(1, Math.floor(scale));
+    return range(count).map((k) => {
+      const turn = rotY + (2 * Math.PI * k) / count;
+      const [sin, cos] = [Math.sin(turn), Math.cos(turn)];
+      const spot = {
+        x: x + scale * (right! * cos + forward! * sin),
+        z: z + scale * (forward! * cos - right! * sin),
+      };
+      const y = sampleRegionHeight(regionId, spot.x, spot.z);
+      return { type: thing, ...spot, y, rotY: turn, scale: scale / count };
+    });
   });
   const shards = range(onJade ? 3600 : 0)
     .map(() => strew(onJade!, 0, playableRadius))

@@ -1,7 +1,13 @@
 import { mkdirSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 import type { BufferGeometry } from 'three';
-import { type ModelClip, type ModelMaterial, type ModelPart, writeGlb } from '../files/glb-writer';
+import {
+  type Model,
+  type ModelClip,
+  type ModelMaterial,
+  type ModelPart,
+  writeGlb,
+} from '../files/glb-writer';
 import { range } from '../modelling/shapes';
 
 /**
@@ -32,8 +38,9 @@ export function writeRigidGlb(
   name: string,
   parts: ModelPart[],
   clips: ModelClip[] = [],
+  textures?: Model['textures'],
 ): Promise<Uint8Array> {
-  return writeGlb({ name, parts, isSplit: true, joints: [], clips, sockets: [] });
+  return writeGlb({ name, parts, textures, isSplit: true, joints: [], clips, sockets: [] });
 }
 
 /** `url` is the address at which the game requests the file. */

@@ -16,6 +16,8 @@ export interface ModelMaterial {
   /** Multiplied with the texture. */
   color?: string;
   emissive?: string;
+  /** Whatever is transparent in the texture is not drawn. */
+  isCutOut?: boolean;
 }
 
 /** Flat lists; each vertex has four colour channels, joints and weights. */
@@ -50,7 +52,7 @@ export interface Model {
   name: string;
   parts: ModelPart[];
   /** WebP textures shared by all parts: one for colour, one for occlusion, roughness and metalness. */
-  textures?: { base: Uint8Array; orm: Uint8Array };
+  textures?: { base: Uint8Array; orm?: Uint8Array };
   /** Empty for a rigid model. */
   joints: Joint[];
   clips: ModelClip[];
@@ -136,12 +138,13 @@ function writeMesh(document: Document, { parts, textures, joints }: Model) {
     ).setNormalized(true);
   const mesh = document.createMesh('body');
   for (const part of parts) {
-    const { name, color = '#fff', emissive = '#000' } = part.material;
+    const { name, color = '#fff', emissive = '#000', isCutOut = false } = part.material;
     const material = document
       .createMaterial(name)
       .setBaseColorFactor([...linear(color), 1])
       .setEmissiveFactor(linear(emissive))
       .setMetallicFactor(orm ? 1 : 0)
+      .setAlphaMode(isCutOut ? 'MASK' : 'OPAQUE')
       .setBaseColorTexture(base)
       .setOcclusionTexture(orm)
       .setMetallicRoughnessTexture(orm);

@@ -116,7 +116,7 @@ export const TAOYUAN_LAYOUT: RegionLayout = {
       at: [[0, 38]],
     },
     // The village has grown around its oldest tree.
-    { type: 'prop_peach_tree', at: [[8, -14]], scale: 2.8 },
+    { type: 'prop_old_peach', at: [[8, -14]], scale: 2.8 },
     { type: 'prop_well', at: [[-8, -12.5]], rotY: 0.5 },
     {
       type: 'prop_cottage',
@@ -144,7 +144,7 @@ export const TAOYUAN_LAYOUT: RegionLayout = {
       ],
     },
     { type: 'prop_shrine', at: [[11, -54]] },
-    { type: 'prop_peach_tree', at: [[0, -98]], scale: 4.5 },
+    { type: 'prop_old_peach', at: [[0, -98]], scale: 4.5 },
     {
       type: 'prop_stone_lantern',
       at: [
