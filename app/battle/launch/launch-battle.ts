@@ -143,7 +143,8 @@ function repeatOf(launch: BattleLaunchConfig): BattleLaunchConfig {
 /** Repeats the same launch after a failure. Whoever has been playing a match returns to it. */
 export async function retryBattle(): Promise<void> {
   const { launch, session } = useBattle.getState();
-  if (!launch) return;
+  // A match that is over has been paid, and its results are about to be shown.
+  if (!launch || session?.client.session.getWinner()) return;
   const returning =
     launch.kind === 'online'
       ? { wsToken: await battleToken(), reconnect: !launch.spectate }

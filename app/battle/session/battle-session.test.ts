@@ -12,7 +12,7 @@ import {
 import type { DvrClip } from '#app/battle/clips/clip-shelf';
 import { heroesOf } from '#app/battle/hud/hero-estimates';
 import { toggleMute } from '#app/battle/hud/scoreboard/player-marks';
-import { launchBattle, leaveBattle, watchReplay } from '#app/battle/launch/launch-battle';
+import { launchBattle, leaveBattle, retryBattle, watchReplay } from '#app/battle/launch/launch-battle';
 import { lookForLeftMatch, useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
 import { launchExhibition } from '#app/battle/launch/spectator-launches';
@@ -331,6 +331,18 @@ test('a match against bots goes on after its page was closed, even twice, and th
   leaveBattle();
   await lookForLeftMatch();
   expect(useLeftMatch.getState().match).toBeNull();
+});
+
+test('a match that is over is paid once, also if it fails before its results are shown', async () => {
+  const { session, play } = await open({});
+  session.client.sendCommand({ type: WireCommandType.Surrender, vote: 1 });
+  play(0.2);
+  expect(battle().result).toBeNull();
+  session.fail('match_stopped');
+  await retryBattle();
+  expect(session.disposed).toBe(false);
+  play(1);
+  expect(battle().result).not.toBeNull();
 });
 
 test('a message or a vote to surrender that a lost line would swallow does not count as sent', async () => {
