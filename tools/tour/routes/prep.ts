@@ -58,8 +58,8 @@ async function walkHeroes(visitor: Visitor): Promise<void> {
   await visitor.press('第 2 件装备', 'Item 2');
   await visitor.stop('items');
   await visitor.press('卸下', 'Remove');
-  await visitor.press('保存方案', /^Save$/);
   await visitor.stop('builds');
+  await visitor.press('保存方案', /^Save$/);
   await visitor.press('灵纹工坊', /^Runes$/);
   await visitor.see('铭文等级', /^ARCANA$/);
   await visitor.page.keyboard.press('Escape');
