@@ -4,7 +4,7 @@ import { MODE_IDS } from '#core/map/mode-rules';
 import { modeIdFromMatchInfo, queueModeForMode } from '#shared/lobby/match-modes';
 import { GAME_MODES, getGameMode } from '#shared/matchmaking/game-modes';
 import { estimateMatchRating } from '#shared/matchmaking/match-rating';
-import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
+import { RANKED_CONFIG, seasonEndAt, seasonIdAt } from '#shared/matchmaking/ranked-config';
 
 it.each([
   [2600, 'lianxu', 4],
@@ -16,6 +16,15 @@ it.each([
   [0, 'fanchen', 4],
 ])('places a rating of %i in %s %i', (rating, tier, division) => {
   expect(RANKED_CONFIG.placementMap.find((row) => rating >= row.rating)).toMatchObject({ tier, division });
+});
+
+it.each([
+  ['2026-10-01', 's1', 's2'],
+  ['2027-02-01', 's2', 's3'],
+  ['2027-08-01', 's4', 's5'],
+])('on %s, season %s runs until %s begins', (date, running, next) => {
+  const end = seasonEndAt(Date.parse(date));
+  expect([Date.parse(date), end - 1, end].map(seasonIdAt)).toEqual([running, running, next]);
 });
 
 it('agrees with the spells on which mode bans or adds which', () => {

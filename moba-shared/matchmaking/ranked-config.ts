@@ -189,6 +189,15 @@ export function seasonIdAt(now: number): string {
   return (seasons.findLast(({ startsAt }) => Date.parse(startsAt) <= now) ?? seasons[0]).id;
 }
 
+/** The end of the season that is running. */
+export function seasonEndAt(now: number): number {
+  const { seasons, softReset } = RANKED_CONFIG;
+  const ends = seasons.map(({ endsAt }) => Date.parse(endsAt));
+  const lengthMs = softReset.seasonDays * DAY_MS;
+  const tableEnd = ends.at(-1)!;
+  return ends.find((end) => end > now) ?? now + lengthMs - ((now - tableEnd) % lengthMs);
+}
+
 /** 3 for "s3". */
 export function seasonNumber(seasonId: string): number {
   return Number(seasonId.slice(1));

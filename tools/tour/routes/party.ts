@@ -28,6 +28,8 @@ export const route: Route = {
     await visitor.stop('ranked-hall');
     await visitor.press('境界', 'Ranks');
     await visitor.stop('realms');
+    await visitor.press('规则', 'Rules');
+    await visitor.stop('ladder-rules');
     await visitor.press('关闭', 'Close');
     await visitor.press('进入排位', 'Play ranked');
     await queueTogether(visitor, await visitor.companion());
