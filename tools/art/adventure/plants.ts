@@ -1,4 +1,4 @@
-import { BufferAttribute, BufferGeometry } from 'three';
+import { BufferAttribute, BufferGeometry, CylinderGeometry } from 'three';
 import { matte } from '#client/assets/fallback/figure-palette';
 import type { FigureSculptor, Triple } from '#client/assets/fallback/figure-sculptor';
 import type { Surface } from '#client/assets/fallback/figure-shape';
@@ -128,12 +128,21 @@ export const PLANTS = {
         s.within(
           { at: polar(angle, 0.28 + 0.12 * (k % 3), 0), turn: [lean * cos(angle), 0, -lean * sin(angle)] },
           () => {
-            s.add(cylinder(0.04, 0.08, height, 5), shaded(0x9cc860, 0x5c8a3c), { at: [0, height / 2, 0] });
-            for (const n of range(9))
-              s.add(leaf(0.2, -0.25, 1.25), shaded(n % 2 ? 0x86b850 : 0x5c9a44, 0x2c5c2c), {
-                at: [0, height * (0.45 + 0.065 * n), 0],
-                turn: [0, 2.4 * n + k, 0],
-              });
+            s.add(new CylinderGeometry(0.03, 0.075, height, 4, 1, true), shaded(0x86ac4c, 0x4c7434), {
+              at: [0, height / 2, 0],
+            });
+            // Three leaves to each twig, which hang from the upper half.
+            for (const n of range(15)) {
+              const size = 0.85 + 0.3 * sin(5 * n + k);
+              s.add(
+                leaf(0.1 * size, -0.42 * size, 0.95 * size),
+                shaded(n % 2 ? 0x78a844 : 0x4c8838, 0x2c5c2c),
+                {
+                  at: [0, height * (0.42 + 0.12 * Math.floor(n / 3)), 0],
+                  turn: [0, 2.4 * Math.floor(n / 3) + 0.75 * (n % 3) + k, 0],
+                },
+              );
+            }
           },
         );
       });

@@ -1,3 +1,4 @@
+import { ConeGeometry } from 'three';
 import { GOLD, matte, WOOD } from '#client/assets/fallback/figure-palette';
 import type { Triple } from '#client/assets/fallback/figure-sculptor';
 import type { Surface } from '#client/assets/fallback/figure-shape';
@@ -71,6 +72,10 @@ function pillar(stone: Surface, trim: Surface, glow: string): Prop {
   };
 }
 
+/** A pointed stone, open below, where it stands in the ground. */
+const shard = (radius: number, height: number, sides: number) =>
+  new ConeGeometry(radius, height, sides, 1, true);
+
 type Crown = readonly [at: Triple, radius: number];
 
 const rock = (look: StoneLook): Prop => ({
@@ -138,15 +143,21 @@ export const PROPS = {
   prop_obsidian_spike: {
     glow: '#ff5a1e',
     sculpt(s, light) {
-      around(4, (angle, k) =>
-        s.add(hewn(cone(0.9 - 0.12 * k, 5.5 - k, 5)), BASALT, {
-          at: polar(angle, 0.6, 2.2 - 0.5 * k),
-          turn: [0.22 * cos(angle), k, -0.22 * sin(angle)],
-        }),
-      );
-      around(3, (angle) =>
-        light.add(crystal(0.3), LIGHT, { at: polar(angle + 0.7, 1.25, 0.3), scale: [1, 2.2, 1] }),
-      );
+      // One rises above the others, which lean away from it; embers are caught at their feet.
+      for (const [k, height] of [5.4, 3.7, 2.1, 3, 1.5, 2.5, 1.2].entries()) {
+        const [angle, lean] = [2.4 * k, k && 0.3 + 0.06 * (k % 3)];
+        s.add(hewn(shard(0.42 + 0.1 * height, height + 0.6, 5)), BASALT, {
+          at: polar(angle, k && 0.62 + 0.5 * height * sin(lean), 0.5 * height * cos(lean) - 0.3),
+          turn: [lean * cos(angle), 0, -lean * sin(angle)],
+        });
+      }
+      for (const k of range(6)) {
+        const [angle, lean] = [2.4 * k + 1.3, 0.5 + 0.1 * (k % 3)];
+        light.add(shard(0.15, 0.8 + 0.2 * (k % 3), 4), LIGHT, {
+          at: polar(angle, 1.08 + 0.1 * (k % 2), 0.14),
+          turn: [lean * cos(angle), k, -lean * sin(angle)],
+        });
+      }
     },
   },
   prop_stone_lantern: {
