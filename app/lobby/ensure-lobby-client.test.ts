@@ -26,6 +26,7 @@ import { closeChatDrawer, openChatDrawer, useLobby } from '#app/shell/lobby-mode
 import { selectHero, useSelections } from '#app/shell/selections-model';
 import { closePanel, openPanel, showScreen, useShell } from '#app/shell/shell-model';
 import type { SeatRole } from '#core/model/systems';
+import { takeAttendance } from '#server/lobby/attendance';
 import { leaveRoom } from '#server/lobby/company';
 import { lobbyOf, statusOf } from '#server/lobby/lobby';
 import { befriend, recordMatch } from '#server/testing/acquaintances';
@@ -135,17 +136,38 @@ test('a room shows who could begin at once, and whoever comes back is as ready a
   await vi.waitFor(() => expect(useLobby.getState().customRoom).toBeNull());
 });
 
-test('whoever inherits a room, or has lost his place in it with his line, reads so', async () => {
-  const toast = () => toastStore.getState()?.text;
+test('a host who was cut off has his room and his hero again, and whoever stands in for him reads so', async () => {
+  const reads = (text: string) => vi.waitFor(() => expect(toastStore.getState()?.text).toBe(text));
+  const lobby = lobbyOf(server.server);
+  const cutOff = async (roleId: string) => {
+    const seat = lobby.players.get(roleId)!;
+    seat.line!.socket.terminate();
+    await vi.waitFor(() => expect(seat.line).toBeUndefined());
+    server.server.clock.advance(39_000);
+    onTestFinished(() => server.server.clock.advance(-39_000));
+    takeAttendance(lobby);
+  };
+  const { roleId } = player.role;
+  await lobbyClient.createCustomRoom('3v3', 'match');
+  await friend.lobby.joinCustomRoom(useLobby.getState().customRoom!.roomCode);
+  await friend.lobby.moveTeam('blue');
+  await lobbyClient.updateCustomMember({ heroId: 'lyra' });
+  await cutOff(roleId);
+  const seats = [{ playerId: roleId, team: 'blue', heroId: 'lyra' }, { team: 'blue' }];
+  await vi.waitFor(() =>
+    expect(useLobby.getState().customRoom).toMatchObject({ hostId: roleId, members: seats }),
+  );
+
   await friend.lobby.createCustomRoom('1v1', 'match');
-  await lobbyClient.joinCustomRoom((await friend.hears('onCustomRoom'))[0]!.roomCode);
-  friend.lobby.leaveCustomRoom();
-  await vi.waitFor(() => expect(toast()).toBe('原房主已离开，现在由你开局'));
-  const seat = lobbyOf(server.server).players.get(player.role.roleId)!;
-  seat.line!.socket.terminate();
-  await vi.waitFor(() => expect(seat.line).toBeUndefined());
-  leaveRoom(seat);
-  await vi.waitFor(() => expect(toast()).toBe('断线期间，你已失去房间中的位置'));
+  const [room] = await friend.hears('onCustomRoom', (room) => room?.mapMode === '1v1');
+  await lobbyClient.joinCustomRoom(room!.roomCode);
+  await cutOff(friend.roleId);
+  await reads('原房主已离开，现在由你开局');
+  await friend.lobby.joinCustomRoom(room!.roomCode);
+  await reads('原房主已回来，改由对方开局');
+  await cutOff(roleId);
+  leaveRoom(lobby.players.get(friend.roleId)!);
+  await reads('断线期间，你已失去房间中的位置');
 });
 
 test('a code leads to its party or room, wherever it is typed', async () => {

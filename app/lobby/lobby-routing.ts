@@ -21,6 +21,7 @@ import {
   tellRoomChange,
   withFarewell,
 } from '#app/lobby/party/party-news';
+import { returnToSeat } from '#app/lobby/party-actions';
 import { sendUnsentWorld } from '#app/lobby/unsent-world';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { endTeamVoice } from '#app/online/voice/team-voice';
@@ -45,7 +46,7 @@ import {
 } from '#app/shell/shell-model';
 import type { LobbyCallbacks } from '#shared/lobby/lobby-callbacks';
 import { PLACE_KEPT_MS } from '#shared/lobby/lobby-messages';
-import type { LobbyChatLine } from '#shared/lobby/lobby-records';
+import type { CustomRoomView, LobbyChatLine } from '#shared/lobby/lobby-records';
 import type { TextPair } from '#shared/text/text-pair';
 import { translate } from '#shared/text/translate';
 import { say } from '#ui/language/i18n';
@@ -164,10 +165,10 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       tell(['大厅实时连接波动，灵枢护脉正在自动重连…', 'The lobby connection dropped. Reconnecting…']);
   },
   onDisconnected() {
-    const { queue, readyCheck, customRoom, wasInRoom } = useLobby.getState();
+    const { queue, readyCheck, customRoom, lostRoom } = useLobby.getState();
     wasSearching ||= Boolean(queue ?? readyCheck);
     useLobby.setState({
-      wasInRoom: !isTakenOver && (wasInRoom || customRoom !== null),
+      lostRoom: isTakenOver ? null : (customRoom ?? lostRoom),
       line: 'closed',
       customRoom: null,
       queue: null,
@@ -265,17 +266,22 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
     tell([`${fromName} 预约了你下一局一起开黑！`, `${fromName} wants to play your next match with you!`]);
   },
   onCustomRoom(customRoom) {
-    const { customRoom: before, wasInRoom, roleId, leftRoomId, chosenLanes } = useLobby.getState();
+    const { customRoom: before, lostRoom, party, roleId, leftRoomId, chosenLanes } = useLobby.getState();
     // The server has not read yet that the player left.
     if (customRoom && customRoom.roomId === leftRoomId) return;
     if (customRoom && chosenLanes) customRoom.lanes = chosenLanes;
-    useLobby.setState({ customRoom, leftRoomId: null, wasInRoom: false });
+    useLobby.setState({ customRoom, leftRoomId: null, lostRoom: null });
     if (customRoom) dropAnswered(customRoom.roomId);
     tellRoomChange(before, customRoom);
-    if (before && before.hostId !== roleId && customRoom?.hostId === roleId)
-      tell(['原房主已离开，现在由你开局', 'The host has left. You start the match now.']);
-    if (wasInRoom && !customRoom)
-      tell(['断线期间，你已失去房间中的位置', 'You lost your place in the room while you were disconnected']);
+    const [wasHost, isHost] = [before, customRoom].map((room) => room?.hostId === roleId);
+    if (before && customRoom && wasHost !== isHost)
+      tell(
+        isHost
+          ? ['原房主已离开，现在由你开局', 'The host has left. You start the match now.']
+          : ['原房主已回来，改由对方开局', 'The host is back, and will start the match.'],
+      );
+    // Whoever has a party by now has gone on at another device.
+    if (lostRoom && !customRoom && !party) void takeSeatAgain(lostRoom);
   },
   onQueue(queue) {
     noteSearch(queue);
@@ -371,6 +377,17 @@ function dropAnswered(partyId: string): void {
 export function tellRefusal(text: string): void {
   if (TRIBUNAL_WORDS.test(text)) openPanel('tribunal');
   showFailure(text);
+}
+
+async function takeSeatAgain(lostRoom: CustomRoomView): Promise<void> {
+  try {
+    await returnToSeat(lostRoom);
+  } catch {
+    // If the line is lost once more, he tries again when he is back.
+    if (!lobbyClient.isReady) useLobby.setState({ lostRoom });
+    else
+      tell(['断线期间，你已失去房间中的位置', 'You lost your place in the room while you were disconnected']);
+  }
 }
 
 /** Ends a draft that was open when the connection was lost, unless the server sends it again. */

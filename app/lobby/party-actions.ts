@@ -5,7 +5,7 @@ import { isApiError } from '#app/account/api-error';
 import { useBattle } from '#app/battle/battle-model';
 import { modeTitle } from '#app/lobby/party/lobby-labels';
 import { type PresenceInfo, presenceStatusInfo } from '#app/lobby/party/presence';
-import { teamSizeIn } from '#app/lobby/rooms/room-words';
+import { freeSeatsIn, teamSizeIn } from '#app/lobby/rooms/room-words';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { dropInvites, dropReservation, hasMates, isWith, useLobby } from '#app/shell/lobby-model';
 import { canDraw3d } from '#app/shell/picture-quality';
@@ -24,7 +24,7 @@ import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
 import { hasChosenLanes } from '#shared/lanes/lane-wishes';
 import type { CustomMemberFields } from '#shared/lobby/lobby-messages';
-import type { PartyInvite, PartyReservation, PartyState } from '#shared/lobby/lobby-records';
+import type { CustomRoomView, PartyInvite, PartyReservation, PartyState } from '#shared/lobby/lobby-records';
 import { getGameMode } from '#shared/matchmaking/game-modes';
 import { isChinese, say } from '#ui/language/i18n';
 import { showToast } from '#ui/layers/toast-store';
@@ -249,6 +249,16 @@ export function enterRoom(entering: Promise<void>): Promise<void> {
   }, showFailure);
 }
 
+/** For whoever was cut off for longer than his seat is kept. He comes back to his side, with his hero. */
+export async function returnToSeat({ roomCode, members }: CustomRoomView): Promise<void> {
+  await lobbyClient.joinCustomRoom(roomCode);
+  const { customRoom, roleId } = useLobby.getState();
+  const seat = members.find(({ playerId }) => playerId === roleId);
+  if (!seat || !customRoom) return;
+  if (freeSeatsIn(customRoom, seat.team) > 0) await lobbyClient.moveTeam(seat.team).catch(() => {});
+  await settleInRoom(false, seat.heroId);
+}
+
 /** Changes the player's own seat in a custom room. */
 export async function updatePartyMember({
   team,
@@ -300,7 +310,11 @@ function isUninformed(): boolean {
  */
 async function hearOfCompany(): Promise<boolean> {
   const place = presentPlace();
-  await lobbyClient.call({ t: 'ping', at: Date.now() });
+  const { lostRoom } = useLobby.getState();
+  const hear = () => lobbyClient.call({ t: 'ping', at: Date.now() });
+  await hear();
+  // By now, he has asked for a seat in his room, and answers come in order.
+  if (lostRoom) await hear();
   return isWaitingFrom(place);
 }
 
@@ -341,9 +355,9 @@ function presentPlace(): string {
  * A room seats the hero of the player's avatar, and its match begins without a pick. So the room is told which lanes and
  * which hero were chosen in the lobby, and keeps the avatar's where it doesn't admit that hero.
  */
-async function settleInRoom(isShown: boolean): Promise<void> {
+async function settleInRoom(isShown: boolean, heroId = useSelections.getState().heroId): Promise<void> {
   if (isShown && useShell.getState().panel !== 'rooms') openPanel('rooms');
-  const { heroId, laneWishes } = useSelections.getState();
+  const { laneWishes } = useSelections.getState();
   await Promise.allSettled([
     lobbyClient.updateCustomMember({ heroId }),
     lobbyClient.setPartyLanes(laneWishes),

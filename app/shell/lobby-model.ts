@@ -41,8 +41,8 @@ export interface LobbyState {
   leftParty: PartyState | null;
   /** The room that the player has left, until the server tells him of another or of none. */
   leftRoomId: string | null;
-  /** Whether the player was in a room when the line was lost, until the server tells him of one or of none. */
-  wasInRoom: boolean;
+  /** The room in which the player was when the line was lost, until the server tells him of one or of none. */
+  lostRoom: CustomRoomView | null;
   /** The code of another party, while the player is asked about leaving the own one for it. */
   wantedPartyCode: string | null;
   /** Friends may ask at the same time. The last one of each kind is shown until it is answered. */
@@ -84,7 +84,7 @@ export const useLobby = create<LobbyState>(() => ({
   party: null,
   leftParty: null,
   leftRoomId: null,
-  wasInRoom: false,
+  lostRoom: null,
   wantedPartyCode: null,
   invites: [],
   reservations: [],

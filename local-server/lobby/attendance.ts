@@ -88,6 +88,7 @@ export function takeAttendance({ players, neighbours, server }: Lobby): void {
     const keptMs = company?.length === 1 && !stage ? HOST_KEPT_MS : PLACE_KEPT_MS;
     if (line || stage?.kind === 'match' || nowOf(player) - player.awaySince < keptMs) continue;
     withdraw(player);
+    if (room?.owner === player) room.lostOwnerIds.push(roleId);
     leaveCompany(player);
     players.delete(roleId);
   }

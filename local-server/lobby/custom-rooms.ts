@@ -48,6 +48,7 @@ export function createRoom(owner: Player, { mapMode, ruleset, aiTier = 'normal' 
     mode,
     aiTier,
     owner,
+    lostOwnerIds: [],
     slots,
     invitations: new Map(),
     changedAt: 0,
@@ -155,6 +156,12 @@ function admit(room: CustomRoom, player: Player): void {
   );
   // A host who is away now has as much time to come back as anybody else.
   room.owner.awaySince = nowOf(player);
+  const turn = room.lostOwnerIds.indexOf(player.roleId);
+  if (turn !== -1) {
+    room.owner = player;
+    // Whoever stood in for him, and was cut off as well, is a guest again.
+    room.lostOwnerIds.length = turn;
+  }
   const pool = heroPoolOf(player, room.mode);
   const { avatarHeroId } = profileOf(player);
   player.room = room;

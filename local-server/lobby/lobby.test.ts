@@ -629,6 +629,33 @@ describe('the way into a match', () => {
     await b.hears('onCustomRoom', (room) => room?.hostId !== a.roleId && room?.members.length === 2);
   });
 
+  test('whoever was cut off for too long hosts his room again when he is back, but not whoever has left it', async () => {
+    const lobby = lobbyOf(running.server);
+    const c = await enter();
+    await a.lobby.createCustomRoom('3v3', 'match');
+    const { roomCode } = (await a.hears('onCustomRoom'))[0]!;
+    for (const guest of [b, c]) await guest.lobby.joinCustomRoom(roomCode);
+    const { roleId: hostId } = a;
+    const room = lobby.rooms.get(roomCode)!;
+    const cutOff = async (player: LobbyPlayer) => {
+      player.lobby.disconnect();
+      await vi.waitFor(() => expect(lobby.players.get(player.roleId)!.line).toBeUndefined());
+      wait(39);
+      takeAttendance(lobby);
+    };
+    const hostAfter = async (player: LobbyPlayer) => {
+      await player.lobby.joinCustomRoom(roomCode);
+      return room.owner.roleId;
+    };
+    await cutOff(a);
+    const standIn = [b, c].find(({ roleId }) => roleId === room.owner.roleId)!;
+    await cutOff(standIn);
+    expect(await hostAfter(standIn)).toBe(standIn.roleId);
+    expect(await hostAfter(a)).toBe(hostId);
+    a.lobby.leaveCustomRoom();
+    expect(await hostAfter(a)).not.toBe(hostId);
+  });
+
   test("the host of a custom room can start without a guest who isn't ready and keeps his seat, but not without one who only lost his line", async () => {
     const late = await enter();
     await a.lobby.createCustomRoom('3v3', 'match');

@@ -81,6 +81,8 @@ export interface CustomRoom {
   mode: GameModeDef;
   aiTier: BotTierId;
   owner: Player;
+  /** The role ids of owners who were cut off for too long. Each owns the room again when he is back. */
+  lostOwnerIds: string[];
   slots: Record<PlayTeam, (RoomSeat | null)[]>;
   invitations: Invitations;
   changedAt: number;

@@ -20,7 +20,7 @@ import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Row } from '#ui/surfaces/list.tsx';
 import { Panel } from '#ui/surfaces/panel.tsx';
 import text from '#ui/theme/text.module.css';
-import { roomChoiceName, teamSizeIn } from './room-words';
+import { freeSeatsIn, roomChoiceName } from './room-words';
 import styles from './rooms.module.css';
 
 export function CustomRoom({ room }: { room: CustomRoomView }) {
@@ -114,7 +114,7 @@ function chooserFor(
 function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; isMine: boolean }) {
   const { t, say, zh } = useI18n();
   const members = room.members.filter((member) => member.team === team);
-  const freeSeats = teamSizeIn(room) - members.length;
+  const freeSeats = freeSeatsIn(room, team);
   const join = !isMine && freeSeats > 0 && (
     <Button size="small" onClick={() => updatePartyMember({ team })}>
       {t(`lobby.button.join_${team}`)}

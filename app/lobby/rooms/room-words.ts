@@ -1,5 +1,6 @@
 import { type ModeNames, modeNames } from '#catalog/mode-cards';
 import { getModeRules } from '#core/map/mode-rules';
+import type { PlayTeam } from '#core/model/basics';
 import type { CustomRoomView } from '#shared/lobby/lobby-records';
 import { modeIdFromMatchInfo } from '#shared/lobby/match-modes';
 import { GAME_MODE_OPTIONS } from '#shared/matchmaking/game-modes';
@@ -27,6 +28,10 @@ const ROOM_RULES = rulesets.filter((id) => id !== 'ranked' && id !== 'doom_bots'
 export function roomRulesOn(mapMode: string): string[] {
   const mapUnder = (ruleset: string) => getModeRules(modeIdFromMatchInfo(mapMode, ruleset)).mapVariant;
   return ROOM_RULES.filter((ruleset) => mapUnder(ruleset) === mapUnder('match'));
+}
+
+export function freeSeatsIn(room: CustomRoomView, team: PlayTeam): number {
+  return teamSizeIn(room) - room.members.filter((member) => member.team === team).length;
 }
 
 export function teamSizeIn({ mapMode, ruleset }: Pick<CustomRoomView, 'mapMode' | 'ruleset'>): number {
