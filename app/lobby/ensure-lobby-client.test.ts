@@ -113,6 +113,10 @@ test('a room shows who could begin at once, and whoever comes back is as ready a
   const host = await enterLobby(server);
   await host.lobby.createCustomRoom('1v1', 'match');
   await lobbyClient.joinCustomRoom((await host.hears('onCustomRoom'))[0]!.roomCode);
+  await host.lobby.setPlaying('bots');
+  await inviteFriend(host.roleId, '阿青');
+  expect(toastStore.getState()?.text).toBe('阿青 已经加入了 · 对局中');
+  await host.lobby.setPlaying();
   // On a slow line, the answer only comes after the player has begun something else.
   void lobbyClient.updateCustomMember({ ready: true });
   expect(await tickedDuring()).toEqual(['results', 'training', 'exhibition']);

@@ -211,10 +211,11 @@ export function inviteOrBook(roleId: string, name: string): Promise<unknown> {
   return presenceOf(roleId).canReserve && !isMate ? reserveFriend(roleId, name) : inviteFriend(roleId, name);
 }
 
-/** Players who are not friends are taken to be online. */
+/** Players who are neither friends nor in the player's room are taken to be online. */
 export function presenceOf(roleId: string): PresenceInfo {
+  const mate = useLobby.getState().customRoom?.members.find(({ playerId }) => playerId === roleId);
   const friend = useAccount.getState().friends.find((one) => one.roleId === roleId);
-  return presenceStatusInfo(friend?.status ?? 'online', isChinese());
+  return presenceStatusInfo(mate?.status ?? friend?.status ?? 'online', isChinese());
 }
 
 export function tellOffline(name: string): void {

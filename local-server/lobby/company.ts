@@ -144,6 +144,7 @@ function slotOf(seat: RoomSeat | null, owner: Player): LobbyRoomSlot {
     avatarHeroId,
     heroId,
     skinId,
+    status: statusOf(player),
     away: player.line === undefined || isElsewhere(player),
     ready: player.line !== undefined && (player === owner || player.ready),
   };

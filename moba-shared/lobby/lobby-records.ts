@@ -136,6 +136,8 @@ export interface LobbyRoomSlot {
   ready?: boolean;
   /** Whether the player is elsewhere, so that the match would begin without him. Older servers don't tell it. */
   away?: boolean;
+  /** What he is doing. Older servers don't tell it. */
+  status?: PresenceStatus;
 }
 
 /** The same room as screens show it. */
@@ -162,6 +164,7 @@ export interface CustomRoomMember {
   team: PlayTeam;
   ready: boolean;
   away?: boolean;
+  status?: PresenceStatus;
 }
 
 export interface MatchStartInfo {

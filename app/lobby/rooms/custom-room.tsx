@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useAccount } from '#app/account/account-model';
 import { isApiError } from '#app/account/api-error';
 import { LaneWishes } from '#app/lobby/party/lane-wishes.tsx';
+import { presenceStatusInfo } from '#app/lobby/party/presence';
 import { leaveRoom, updatePartyMember, warnIfBlind, wishForLanes } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
 import { useLobby } from '#app/shell/lobby-model';
@@ -128,7 +129,8 @@ function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; is
       tools={join}
     >
       {members.map((member) => {
-        const { playerId, name, ready, away } = member;
+        const { playerId, name, ready, away, status } = member;
+        const { isInGame, label } = presenceStatusInfo(status, zh);
         const { heroId } = chooserFor(room, member) ?? member;
         return (
           <Row
@@ -137,7 +139,7 @@ function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; is
             title={playerId === room.hostId ? `${name} ${t('lobby.party.host')}` : name}
           >
             {away ? (
-              <span className={text.soft}>{say('暂离', 'Away')}</span>
+              <span className={text.soft}>{isInGame ? label : say('暂离', 'Away')}</span>
             ) : (
               ready && <LineGlyphIcon name="check" />
             )}

@@ -34,5 +34,6 @@ function memberIn(slot: LobbyRoomSlot, team: PlayTeam): CustomRoomMember | undef
     team,
     ready: slot.ready ?? true,
     away: slot.away,
+    status: slot.status,
   };
 }
