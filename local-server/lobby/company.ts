@@ -107,7 +107,7 @@ export function settleQuestions(newcomer: Player, others: readonly Player[]): vo
   }
 }
 
-export function vacateSlot({ slots }: CustomRoom, player: Player): void {
+function vacateSlot({ slots }: CustomRoom, player: Player): void {
   for (const side of [slots.blue, slots.red]) {
     const slot = side.findIndex((seat) => seat?.player === player);
     if (slot !== -1) side[slot] = null;
@@ -134,7 +134,7 @@ function cardOf(member: Player, isLeader: boolean): PartyMember {
 
 function slotOf(seat: RoomSeat | null, owner: Player): LobbyRoomSlot {
   if (!seat) return { kind: 'empty' };
-  const { player, heroId } = seat;
+  const { player, heroId, wantsSwap } = seat;
   const { name, avatarHeroId } = profileOf(player);
   const skinId = wornSkin(player, heroId, seat.skinId);
   return {
@@ -147,5 +147,6 @@ function slotOf(seat: RoomSeat | null, owner: Player): LobbyRoomSlot {
     status: statusOf(player),
     away: player.line === undefined || isElsewhere(player),
     ready: player.line !== undefined && (player === owner || player.ready),
+    wantsSwap,
   };
 }

@@ -1,14 +1,14 @@
 import { randomUUID } from 'node:crypto';
 import type { BotTierId } from '#core/bots/difficulty/tier-profiles';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
-import type { PlayTeam } from '#core/model/basics';
+import { enemyTeam, type PlayTeam } from '#core/model/basics';
 import type { CustomMemberFields } from '#shared/lobby/lobby-messages';
 import { GAME_MODE_OPTIONS, GAME_MODES, type GameModeDef } from '#shared/matchmaking/game-modes';
 import { MATCHMAKING_CONFIG } from '#shared/matchmaking/matchmaking-config';
 import { askForWork } from '../frame/allowance';
 import { refuse } from '../frame/refusal';
 import { requirePatience } from './chat';
-import { leaveCompany, leaveRoom, settleQuestions, showRoom, vacateSlot } from './company';
+import { leaveCompany, leaveRoom, settleQuestions, showRoom } from './company';
 import {
   type CustomRoom,
   drawCode,
@@ -68,14 +68,21 @@ export function joinRoom(guest: Player, code: string): void {
   admit(room, guest);
 }
 
-/** The request also names a free slot, which somebody else, or a first click, may have taken meanwhile. */
+/**
+ * The request also names a free slot, which somebody else, or a first click, may have taken meanwhile. Whoever asks for a
+ * full side waits until somebody there asks for his, or until he asks for his own again.
+ */
 export function moveInRoom(player: Player, side: PlayTeam): void {
   const { room, seat } = placeOf(player);
-  const team = room.slots[side];
-  if (team.includes(seat)) return;
-  if (!team.includes(null)) refuse('ROOM_FULL');
-  vacateSlot(room, player);
-  team[team.indexOf(null)] = seat;
+  const [own, other] = [room.slots[enemyTeam(side)], room.slots[side]];
+  const partner = other.find((one) => one?.wantsSwap) ?? null;
+  const [from, to] = [own.indexOf(seat), other.indexOf(partner)];
+  seat.wantsSwap = from !== -1 && to === -1;
+  if (from !== -1 && to !== -1) {
+    own[from] = partner;
+    other[to] = seat;
+    if (partner) partner.wantsSwap = false;
+  }
   showRoom(room);
 }
 
@@ -168,6 +175,7 @@ function admit(room: CustomRoom, player: Player): void {
   side[side.indexOf(null)] = {
     player,
     heroId: pool.includes(avatarHeroId) ? avatarHeroId : (pool[0] ?? avatarHeroId),
+    wantsSwap: false,
   };
   showRoom(room);
 }

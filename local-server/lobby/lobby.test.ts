@@ -2,6 +2,7 @@ import { once } from 'node:events';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { HERO_DATA_TABLE } from '#core/heroes/data/hero-data-table';
+import type { PlayTeam } from '#core/model/basics';
 import { enterLobby, type LobbyPlayer } from '#server/testing/lobby-player';
 import { startTestServer, type TestPlayer, type TestServer } from '#server/testing/test-server';
 import { API_ERROR_CODES, type ApiErrorName } from '#shared/account/error-codes';
@@ -617,7 +618,6 @@ describe('the way into a match', () => {
     for (const { lobby } of [b, c]) await lobby.joinCustomRoom(roomCode);
     await Promise.all([a, c, c].map(({ lobby }) => lobby.moveTeam('red')));
     await d.lobby.joinCustomRoom(roomCode);
-    await refused(d.lobby.moveTeam('red'), 'ROOM_FULL');
     // From now on, nobody's status is news that would show the room again.
     takeAttendance(lobbyOf(running.server));
     const reloaded = await enter(d);
@@ -627,6 +627,21 @@ describe('the way into a match', () => {
     await refused(reloaded.lobby.joinCustomRoom('000000'), 'ROOM_NOT_FOUND');
     a.lobby.leaveCustomRoom();
     await b.hears('onCustomRoom', (room) => room?.hostId !== a.roleId && room?.members.length === 2);
+  });
+
+  test('in a full room, two who want to change sides trade places, and nobody else is moved', async () => {
+    await a.lobby.createCustomRoom('1v1', 'match');
+    const { roomCode } = (await a.hears('onCustomRoom'))[0]!;
+    await b.lobby.joinCustomRoom(roomCode);
+    const { slots } = lobbyOf(running.server).rooms.get(roomCode)!;
+    const blueAfter = async (...wishes: [LobbyPlayer, PlayTeam][]) => {
+      for (const [{ lobby }, side] of wishes) await lobby.moveTeam(side);
+      return slots.blue[0]!.player.roleId;
+    };
+    // Asking twice is no second wish, and whoever asks for his own side has changed his mind.
+    expect(await blueAfter([a, 'red'], [a, 'red'], [a, 'blue'], [b, 'blue'])).toBe(a.roleId);
+    expect(await blueAfter([a, 'red'])).toBe(b.roleId);
+    expect(await blueAfter([a, 'blue'])).toBe(b.roleId);
   });
 
   test('whoever was cut off for too long hosts his room again when he is back, but not whoever has left it', async () => {

@@ -92,6 +92,8 @@ export interface RoomSeat {
   player: Player;
   heroId: string;
   skinId?: string;
+  /** Whether he waits for somebody of the other side, which was full, to change places with him. */
+  wantsSwap: boolean;
 }
 
 /** The stages on the way to a match. Players who share a stage hold the same record. */

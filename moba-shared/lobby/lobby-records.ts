@@ -138,6 +138,8 @@ export interface LobbyRoomSlot {
   away?: boolean;
   /** What he is doing. Older servers don't tell it. */
   status?: PresenceStatus;
+  /** Whether he would change places with somebody of the other team. Older servers know no such wishes. */
+  wantsSwap?: boolean;
 }
 
 /** The same room as screens show it. */
@@ -165,6 +167,7 @@ export interface CustomRoomMember {
   ready: boolean;
   away?: boolean;
   status?: PresenceStatus;
+  wantsSwap?: boolean;
 }
 
 export interface MatchStartInfo {

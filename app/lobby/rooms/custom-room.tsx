@@ -36,8 +36,8 @@ export function CustomRoom({ room }: { room: CustomRoomView }) {
         {`${t('lobby.party.room_code_label')} ${room.roomCode} · ${roomChoiceName(room.mapMode)} · ${roomChoiceName(room.ruleset)}`}
       </p>
       <div className={styles.columns}>
-        <Team room={room} team="blue" isMine={me?.team === 'blue'} />
-        <Team room={room} team="red" isMine={me?.team === 'red'} />
+        <Team room={room} team="blue" me={me} />
+        <Team room={room} team="red" me={me} />
       </div>
       <div className={styles.line}>
         <Button onClick={leaveRoom}>{say('离开房间', 'Leave')}</Button>
@@ -112,24 +112,25 @@ function chooserFor(
   return ruleset === 'clone' ? members.find(({ team }) => team === member?.team) : member;
 }
 
-function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; isMine: boolean }) {
+interface TeamProps {
+  room: CustomRoomView;
+  team: PlayTeam;
+  me: CustomRoomMember | undefined;
+}
+
+function Team({ room, team, me }: TeamProps) {
   const { t, say, zh } = useI18n();
   const members = room.members.filter((member) => member.team === team);
   const freeSeats = freeSeatsIn(room, team);
-  const join = !isMine && freeSeats > 0 && (
-    <Button size="small" onClick={() => updatePartyMember({ team })}>
-      {t(`lobby.button.join_${team}`)}
-    </Button>
-  );
   return (
     <Panel
       inset
       data-tone={team === 'blue' ? 'azure' : 'cinnabar'}
       title={t(`lobby.party.team_${team}`)}
-      tools={join}
+      tools={me && me.team !== team && <ChangeSides room={room} team={team} me={me} />}
     >
       {members.map((member) => {
-        const { playerId, name, ready, away, status } = member;
+        const { playerId, name, ready, away, status, wantsSwap } = member;
         const { isInGame, label } = presenceStatusInfo(status, zh);
         const { heroId } = chooserFor(room, member) ?? member;
         return (
@@ -137,6 +138,7 @@ function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; is
             key={playerId}
             picture={<HeroAvatar heroId={heroId} size={30} frame={team} />}
             title={playerId === room.hostId ? `${name} ${t('lobby.party.host')}` : name}
+            detail={wantsSwap && say('想换边', 'Wants to swap')}
           >
             {away ? (
               <span className={text.soft}>{isInGame ? label : say('暂离', 'Away')}</span>
@@ -157,5 +159,25 @@ function Team({ room, team, isMine }: { room: CustomRoomView; team: PlayTeam; is
         </div>
       )}
     </Panel>
+  );
+}
+
+/** Nobody joins a full team, but two players can trade places. */
+function ChangeSides({ room, team, me }: TeamProps & { me: CustomRoomMember }) {
+  const { t, say } = useI18n();
+  const isFull = freeSeatsIn(room, team) === 0;
+  // Older servers refuse that.
+  if (isFull && me.wantsSwap === undefined) return null;
+  const isWaiting = isFull && me.wantsSwap;
+  const hasPartner = room.members.some((member) => member.team === team && member.wantsSwap);
+  const ask = hasPartner ? say('换边', 'Swap sides') : say('申请换边', 'Ask to swap');
+  const trade = isWaiting ? say('取消换边', 'Cancel swap') : ask;
+  return (
+    <Button
+      size="small"
+      onClick={onFirstClick(() => updatePartyMember({ team: isWaiting ? me.team : team }))}
+    >
+      {isFull ? trade : t(`lobby.button.join_${team}`)}
+    </Button>
   );
 }

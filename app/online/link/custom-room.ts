@@ -35,5 +35,6 @@ function memberIn(slot: LobbyRoomSlot, team: PlayTeam): CustomRoomMember | undef
     ready: slot.ready ?? true,
     away: slot.away,
     status: slot.status,
+    wantsSwap: slot.wantsSwap,
   };
 }

@@ -31,7 +31,11 @@ export const route: Route = {
     await host.stop('late');
     await host.press('取消', 'Cancel');
     await rival.press('准备就绪', /^Ready$/);
+    await host.press('申请换边', 'Ask to swap');
+    await host.see('取消换边', 'Cancel swap');
     await host.stop('room');
+    await rival.press(/^换边/, 'Swap sides');
+    await host.see('申请换边', 'Ask to swap');
     await host.press('开始对局', 'Start match');
 
     await Promise.all(both.map(({ page }) => page.waitForFunction('window.battle?.running')));
