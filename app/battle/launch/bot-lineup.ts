@@ -94,8 +94,9 @@ export function orderRoster(
 const MISFIT_FAULTS = 100;
 
 /**
- * Heroes with whom bots win clearly more or fewer matches than with others. A team that is ahead by three of them
- * wins nearly every match of 5v5, and three of four on the bridge. In smaller teams, other heroes are strong.
+ * Heroes with whom bots win clearly more or fewer matches than with others, as `tools/balance.ts --minutes 45` shows. A
+ * team that is ahead by three of them wins nearly every match of 5v5, and three of four on the bridge. In smaller teams,
+ * other heroes are strong.
  */
 const STRENGTHS: ReadonlyMap<string, number> = new Map([
   ['kazim', 1],
