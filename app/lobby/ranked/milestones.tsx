@@ -35,7 +35,7 @@ function Chest({ told, regionId, games }: { told: RankMilestone; regionId: strin
   const [step, setStep] = useState<'claiming' | 'claimed'>();
   const [showsDetail, setShowsDetail] = useState(false);
   const milestone = { ...told, claimed: told.claimed || step === 'claimed' };
-  const { id, gamesRequired, labelZh, rewardSpiritStones: stones, claimed } = milestone;
+  const { id, gamesRequired, labelZh, rewardSpiritStones: stones, rewardJade: jade, claimed } = milestone;
   const reward = say(`${stones} 灵石`, `${formatNumber(stones)} Gold`);
   const claimable = isClaimable(milestone, games);
   const terms = say(
@@ -82,7 +82,7 @@ function Chest({ told, regionId, games }: { told: RankMilestone; regionId: strin
       </Card>
       {showsDetail && (
         <Window title={say(labelZh, 'Season milestone')} size="small" onClose={() => setShowsDetail(false)}>
-          <p>{terms}</p>
+          <p>{terms + (jade ? say(` + ${jade} 灵玉`, ` + ${jade} Diamonds`) : '')}</p>
           <p className={text.soft}>{stateOf(milestone, reward)}</p>
         </Window>
       )}
@@ -96,6 +96,6 @@ function stateOf({ claimed, labelZh, gamesRequired }: RankMilestone, reward: str
   if (claimed) return say(`【${labelZh}】已领取`, 'Already claimed');
   return say(
     `本赛季累计完成 ${gamesRequired} 场排位即可领取 ${labelZh} + ${reward}`,
-    `Play ${gamesRequired} ranked games for ${reward}`,
+    `Opens after ${gamesRequired} ranked games this season`,
   );
 }

@@ -82,7 +82,7 @@ export function realmTerms({ id, divisions, baseMmr }: RankTier): string {
   const { xianzunTopN, xianzunMinLp, dachengTopN, dachengMinLp } = RANKED_CONFIG.highTierCutoff;
   const top = (places: number, points: number) =>
     say(`前${places}名 · ≥${points}LP`, `Top ${formatNumber(places)} · ${points}+ LP`);
-  if (divisions > 0) return say(`IV–I · 基准${baseMmr}`, `IV–I · from ${formatNumber(baseMmr)}`);
+  if (divisions > 0) return say(`IV–I · 基准${baseMmr}`, `IV–I · MMR ${formatNumber(baseMmr)}`);
   if (id === 'xianzun') return top(xianzunTopN, xianzunMinLp);
   return id === 'dacheng' ? top(dachengTopN, dachengMinLp) : say('无小段 · 0+ LP', 'No divisions · 0+ LP');
 }

@@ -39,11 +39,13 @@ const BOARDS = [
   {
     zh: '英雄战力',
     en: 'Hero power',
+    byMastery: true,
     ask: (region: string) => apiClient.rankHeroPowerLeaderboard(region, ROWS),
   },
   {
     zh: '分路战力',
     en: 'Lane power',
+    byMastery: true,
     byLane: true,
     ask: (region: string, lane: string) => apiClient.rankLaneLeaderboard(region, lane, ROWS),
   },
@@ -94,7 +96,11 @@ export function Rankings({ regionId, onClose }: { regionId: string; onClose: () 
           <Empty
             glyph="crown"
             title={say('榜上尚无人', 'Nobody is ranked yet')}
-            hint={say('完成排位对局即可上榜', 'Play ranked games to be listed')}
+            hint={
+              board.byMastery
+                ? say('在联机对局中积累熟练度即可上榜', 'Earn mastery in online matches to be listed')
+                : say('完成定级赛即可上榜', 'Finish your placement games to be listed')
+            }
           />
         }
       >
