@@ -13,6 +13,7 @@ export function ladderGuide() {
     courage,
     inheritDrop,
     noLossTierIndexBelow,
+    placementGames,
   } = RANKED_CONFIG;
   const { lpPerDivision: full } = lpSystem;
   const { bo, winsRequired, failedLandingLp } = promoSeries;
@@ -27,8 +28,8 @@ export function ladderGuide() {
       glyph: 'star',
       title: say('胜点', 'Points'),
       rule: say(
-        `胜一场得 ${gain}，败一场扣 ${loss}；对手越强，得越多、扣越少。满 ${full} 升入下一小段。${lowest}境战败不扣分。`,
-        `A win gives ${gain} LP, a defeat takes ${loss}: strong opponents give more and take less. ${full} LP lead to the next division. In ${lowest}, defeats take nothing.`,
+        `先打 ${placementGames} 场定级赛。之后视对手强弱，胜一场得 ${gain}，败一场扣 ${loss}（${lowest}境不扣）。满 ${full} 升入下一小段。`,
+        `After ${placementGames} placement games, a win gives ${gain} LP and a defeat takes ${loss} (none in ${lowest}), by your opponents' strength. ${full} LP lead to the next division.`,
       ),
     },
     promotion: {
@@ -43,8 +44,8 @@ export function ladderGuide() {
       glyph: 'shield',
       title: say('保级', 'Protection'),
       rule: say(
-        `胜点为 0 时战败会降级。但升入新小段后 ${divisionGames} 场、新境界后 ${tierGames} 场内不会降级，只扣胜点。`,
-        `A defeat at 0 LP demotes you. For ${divisionGames} games after you rise to a new division, or ${tierGames} to a new rank, you can lose LP, but not your place.`,
+        `胜点为 0 时战败会降级。新赛季开始或升入新小段后 ${divisionGames} 场、升入新境界后 ${tierGames} 场内不会降级。`,
+        `At 0 LP, a defeat demotes you. You are safe for ${divisionGames} games after a season begins or you reach a higher division, and for ${tierGames} in a higher rank.`,
       ),
     },
     brave: {
