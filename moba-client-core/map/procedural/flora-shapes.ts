@@ -220,30 +220,39 @@ const CROWN_DETAILS: readonly CrownDetail[] = [
   { leaf: 0.8, cover: 6.2, depth: 1.12, lift: 0.16, likeness: 0.16, core: [0.84, 6, 4] },
 ];
 
+type Crown = readonly [at: Triple, radius: number];
+
+interface CrownStyle {
+  look: CrownLook;
+  detail: CrownDetail;
+}
+
 /** Rounded crowns of separate leaves over a dark core. */
-export function addCrowns(
-  s: FigureSculptor,
-  level: number,
-  look: CrownLook,
-  crowns: readonly (readonly [at: Triple, radius: number])[],
-): void {
+export function addCrowns(s: FigureSculptor, level: number, look: CrownLook, crowns: readonly Crown[]): void {
   const detail = CROWN_DETAILS[level]!;
   const [size, columns, rows] = detail.core;
   const heart = matte(blend(look.dark, look.light, detail.likeness), 0.95);
   const leaves = { ...matte(look.light, 0.85), under: look.dark };
   for (const [index, [at, radius]] of crowns.entries()) {
     s.add(ball(radius * size, columns, rows), heart, { at, scale: [1, look.flatness, 1] });
-    s.add(leafCloud(radius, look, detail, 40 + index), leaves, { at });
+    s.add(leafCloud(crowns, index, { look, detail }), leaves, { at });
   }
 }
 
+/** Whether a leaf lies wholly inside the core of a crown, where nobody sees it. */
+function isCovered({ x, y, z }: Vector3, crowns: readonly Crown[], { look, detail }: CrownStyle): boolean {
+  return crowns.some(([at, radius]) => {
+    const depth = 0.9 * detail.core[0] * radius - 0.6 * detail.leaf * look.leaf[0];
+    return depth > 0 && Math.hypot(x - at[0], (y - at[1]) / look.flatness, z - at[2]) < depth;
+  });
+}
+
 /** Leaves that overlap like shingles on a flattened sphere. Each is lighter toward its tip. */
-function leafCloud(
-  radius: number,
-  { leaf: leafSize, flatness }: CrownLook,
-  detail: CrownDetail,
-  seed: number,
-): BufferGeometry {
+function leafCloud(crowns: readonly Crown[], index: number, style: CrownStyle): BufferGeometry {
+  const [at, radius] = crowns[index]!;
+  const { look, detail } = style;
+  const { leaf: leafSize, flatness } = look;
+  const seed = 40 + index;
   const [length, halfWidth] = [leafSize[0] * detail.leaf, leafSize[1] * detail.leaf];
   // As many leaves as needed to cover the crown, depending on their size.
   const area = (radius * radius * Math.max(0.55, flatness)) / (length * halfWidth);
@@ -255,6 +264,7 @@ function leafCloud(
   const along = new Vector3();
   const across = new Vector3();
   const corner = new Vector3();
+  const middle = new Vector3(...at);
   for (let leaf = 0; leaf < count; leaf += 1) {
     // Distributes the leaves evenly over the sphere.
     const up = 1 - (detail.depth * (leaf + 0.5)) / count;
@@ -263,6 +273,8 @@ function leafCloud(
     outward.set(Math.cos(turn) * flat, up, Math.sin(turn) * flat);
     const roll = randomAt(seed, leaf * 3);
     const reach = radius * (0.84 + 0.22 * roll);
+    corner.set(outward.x * reach, outward.y * reach * flatness, outward.z * reach);
+    if (isCovered(corner.add(middle), crowns, style)) continue;
     // Leaves point downhill, slightly turned.
     along.set(outward.x * up, -flat, outward.z * up).addScaledVector(outward, detail.lift + 0.5 * roll);
     along.x += 0.9 * (randomAt(seed, leaf * 3 + 1) - 0.5);

@@ -54,7 +54,7 @@ export function addBranches(
       ],
       0.42,
       (t) => 1 - 0.45 * t,
-      { along: 5, around: 6 },
+      { along: 5, around: 6, isOpen: true },
     ),
     bark,
   );
@@ -64,6 +64,7 @@ export function addBranches(
       tube([[0, 1.7 + 0.15 * k, 0], polar(angle, 1.1, 2.5 + 0.25 * k), tip], 0.2, (t) => 1 - 0.85 * t, {
         along: 4,
         around: 5,
+        isOpen: true,
       }),
       bark,
     );
