@@ -1,15 +1,16 @@
 import { BufferAttribute, BufferGeometry, CylinderGeometry } from 'three';
 import { matte } from '#client/assets/fallback/figure-palette';
-import type { FigureSculptor, Triple } from '#client/assets/fallback/figure-sculptor';
+import type { FigureSculptor } from '#client/assets/fallback/figure-sculptor';
 import type { Surface } from '#client/assets/fallback/figure-shape';
-import { ball, boulder, crystal, cylinder, tube } from '#client/assets/fallback/solids';
+import { ball, boulder, crystal, cylinder } from '#client/assets/fallback/solids';
 import { addCrowns } from '#client/map/procedural/flora-shapes';
 import { createMeadowTuftGeometry } from '#client/scenery/ecology/meadow-tufts';
 import { range } from '../modelling/shapes';
 import { oldPeach } from './old-peach';
-import { addBranches, around, BARK, type Prop, polar, shaded } from './prop-parts';
+import { around, type Prop, polar, shaded } from './prop-parts';
 import { peachTree, pine } from './props';
 import { rockBody, type StoneLook, weather } from './weathering';
+import { willow } from './willow';
 
 const { sin, cos } = Math;
 
@@ -91,35 +92,7 @@ export const PLANTS = {
   prop_far_peach: peachTree(0),
   prop_far_pine: pine(0),
   prop_old_peach: oldPeach(),
-  prop_willow: {
-    shadeM: 9,
-    sculpt(s) {
-      addBranches(s, BARK, (tip, k) => {
-        const leaves = shaded(0xa8cc70, 0x3c6a38);
-        const crown: Triple = [1.25 * tip[0], tip[1] + 1, 1.25 * tip[2]];
-        addCrowns(s, 1, { light: 0x98bc60, dark: 0x3c6c38, flatness: 0.7, leaf: [0.6, 0.19] }, [
-          [crown, 1.6],
-        ]);
-        around(7, (angle, n) => {
-          const [x, y, z] = [crown[0] + 1.35 * sin(angle), crown[1], crown[2] + 1.35 * cos(angle)];
-          const length = 2.1 + 0.7 * ((k + n) % 3);
-          s.add(
-            tube(
-              [
-                [x, y + 0.2, z],
-                [x + 0.35 * sin(angle), y - 0.45 * length, z + 0.35 * cos(angle)],
-                [x + 0.2 * sin(angle), y - length, z + 0.2 * cos(angle)],
-              ],
-              0.34,
-              (t) => 1 - 0.75 * t,
-              { along: 3, around: 3 },
-            ),
-            leaves,
-          );
-        });
-      });
-    },
-  },
+  prop_willow: willow(),
   prop_bamboo: {
     sculpt(s) {
       around(7, (angle, k) => {
