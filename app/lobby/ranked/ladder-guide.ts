@@ -75,6 +75,7 @@ export function ladderGuide() {
   };
 }
 
+/** For example "12–30", on one line. */
 function span(values: readonly number[]): string {
-  return `${Math.min(...values)}–${Math.max(...values)}`;
+  return `${Math.min(...values)}–\u2060${Math.max(...values)}`;
 }

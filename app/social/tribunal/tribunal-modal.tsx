@@ -18,6 +18,7 @@ import { Badge } from '#ui/marks/badge.tsx';
 import { Empty, List } from '#ui/surfaces/list.tsx';
 import { Heading, Panel } from '#ui/surfaces/panel.tsx';
 import { classNames } from '#ui/theme/class-names';
+import text from '#ui/theme/text.module.css';
 import { APPEAL_STATES, type StateChip, VERDICT_STATES } from './case-states';
 import { loadDocket, submitAppeal, useTribunal } from './tribunal-model';
 
@@ -49,14 +50,18 @@ export function TribunalModal({ onClose }: Pick<PanelProps, 'onClose'>) {
   return (
     <Window
       title={say('天衡裁决庭', 'Tianheng Tribunal')}
-      subtitle={say(
-        '每完成一场联机对局恢复 1 点信誉分，自定义房间除外',
-        'Each online match you finish restores 1 credit point, except in custom rooms',
-      )}
       size="large"
       flush
       className={layout.body}
       onClose={onClose}
+      footer={
+        <p className={text.soft}>
+          {say(
+            '每完成一场联机对局恢复 1 点信誉分，自定义房间除外',
+            'Each online match you finish restores 1 credit point, except in custom rooms',
+          )}
+        </p>
+      }
     >
       {apiClient.loggedIn ? (
         <List
