@@ -3,7 +3,6 @@ import {
   type Course,
   type Disc,
   type Hill,
-  type Paving,
   PROP_FOOTPRINTS,
   type RegionLayout,
 } from '#adventure/world/terrain/region-layout';
@@ -11,13 +10,10 @@ import { hypot } from '#core/kernel/deterministic-math';
 import { clamp01, lerp, pointSegmentDistSq, smoothShare } from '#core/kernel/geometry';
 import { mixSeed } from '#core/kernel/hashing';
 
-/** Shares of the ground textures. The rest up to 1 is wild ground. */
-export type GroundPaint = Record<Paving | 'riverbed', number>;
-
 const WADING_DEPTH = 0.55;
 const CAUSEWAY_HEIGHT = 0.9;
 /** Width of the transition between each feature and the land, in metres. */
-const FADE = { bank: 5, well: 2.5, terrace: 9, causeway: 2.5, rim: 22, site: 6, paint: 1.5 };
+const FADE = { bank: 5, well: 2.5, terrace: 9, causeway: 2.5, rim: 22, site: 6 };
 
 /** The height of the ground at a point. The ground under buildings is level. */
 export function landformHeight(layout: RegionLayout, x: number, z: number): number {
@@ -65,20 +61,6 @@ function openLandHeight(layout: RegionLayout, x: number, z: number): number {
   }
   if (height >= CAUSEWAY_HEIGHT) return height;
   return lerp(height, CAUSEWAY_HEIGHT, cover(beyondCourses(layout.roads, x, z), FADE.causeway));
-}
-
-export function groundPaintAt(layout: RegionLayout, x: number, z: number): GroundPaint {
-  const paint: GroundPaint = { road: 0, riverbed: 0, jade: 0, demon: 0 };
-  const coat = (kind: keyof GroundPaint, share: number) => {
-    for (const key of Object.keys(paint) as (keyof GroundPaint)[])
-      paint[key] = lerp(paint[key], key === kind ? 1 : 0, share);
-  };
-  coat('riverbed', cover(landformHeight(layout, x, z), 0.6));
-  coat('road', cover(beyondCourses(layout.roads, x, z), FADE.paint));
-  for (const terrace of layout.terraces) {
-    if (terrace.ground) coat(terrace.ground, cover(beyondDisc(terrace, x, z), FADE.paint));
-  }
-  return paint;
 }
 
 /** How far outside the disc a point lies; negative inside. */

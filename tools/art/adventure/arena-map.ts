@@ -26,7 +26,7 @@ export async function publishArena(mapId: string, design: ArenaDesign): Promise<
   const files = worldMapFiles(mapId);
   const floor = mapUv(
     polarSheet([0, 15, EDGE, EDGE + 0.1, EDGE + 1.2, EDGE + 2], (r) => Math.min(0, 2.4 * (EDGE + 0.1 - r))),
-    HALF_SIZE,
+    { halfSize: HALF_SIZE },
   );
   const parts = [
     partOf(floor, { name: 'floor' }),

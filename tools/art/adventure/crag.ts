@@ -47,7 +47,9 @@ export function addCrag(s: FigureSculptor, { at, tall, seed, look }: Crag): void
       // Grooves divide the whole wall, and the ledges are not level all the way round.
       const cleft = 0.72 + 0.4 * random(side + 60);
       const level = tier + up;
-      const lift = row === 0 ? 0 : 0.7 * (random(side + 31 * Math.round(level)) - 0.5);
+      // Nothing rises above the peak.
+      const jag = row === 0 ? 0 : level > TIERS - 0.5 ? 0.2 : 0.7;
+      const lift = jag * (random(side + 31 * Math.round(level)) - 0.5);
       const r = isTop ? 0 : look.girth * tall * (out - taper * tier) * cleft;
       positions.push(
         r * Math.sin(angle),
@@ -58,7 +60,8 @@ export function addCrag(s: FigureSculptor, { at, tall, seed, look }: Crag): void
       tone
         .lerpColors(rock, top, Math.min(1, cover))
         .multiplyScalar(0.7 + 0.4 * cleft + 0.1 * random(row + side));
-      if (look.mist !== undefined) tone.lerp(new Color(look.mist), [1, 0.3][row] ?? 0);
+      if (look.mist !== undefined)
+        tone.lerp(new Color(look.mist), Math.max(0, 1 - (2.6 * positions.at(-2)!) / tall));
       colors.push(...tone.toArray());
       const [a, b] = [row * SIDES + side, row * SIDES + ((side + 1) % SIDES)];
       if (!isTop) corners.push(a, b, a + SIDES, b, b + SIDES, a + SIDES);

@@ -5,15 +5,15 @@ import type { WorldPropPlacement } from '#adventure/world-scene/map/map-meta';
 import { SUN_OFFSET } from '#client/render/shadow-follow';
 import { range } from '../modelling/shapes';
 import { shapeOfProp } from './all-props';
+import { fromTexture, type MapFrame, marginOf } from './map-frame';
 
 /** Factors for the red, green and blue of the ground's texture, at most 2. */
 export type Tone = readonly [red: number, green: number, blue: number];
 
-export interface GroundLight {
-  halfSize: number;
+export interface GroundLight extends MapFrame {
   props: readonly WorldPropPlacement[];
   toneAt(x: number, z: number): Tone;
-  /** Texels along each side. */
+  /** Texels along the map's square. */
   size: number;
 }
 
@@ -32,22 +32,25 @@ const SOFTNESS_M = { shadow: 0.16, contact: 0.55 };
  * shade at their feet. Props that cast shadows while the game runs are left out.
  */
 export async function paintGroundLight(light: GroundLight): Promise<Buffer> {
-  const { halfSize, size, toneAt } = light;
+  const { size, toneAt } = light;
   const [shadow, contact] = await traceProps(light);
-  const texels = new Uint8Array(3 * size * size);
-  const metres = (texel: number) => halfSize * ((2 * (texel + 0.5)) / size - 1);
-  for (const row of range(size)) {
-    for (const column of range(size)) {
-      const [x, z] = [metres(column), metres(row)];
-      const at = row * size + column;
-      const shade = (1 - (SHADOW * shadow![at]!) / 255) * (1 - (CONTACT * contact![at]!) / 255);
-      // The land beyond the square repeats the outermost texels, so these stay neutral.
-      const inland = MathUtils.smoothstep(halfSize - Math.max(Math.abs(x), Math.abs(z)), 1, 12);
-      for (const [channel, tone] of toneAt(x, z).entries())
-        texels[3 * at + channel] = MathUtils.clamp(127.5 * MathUtils.lerp(1, tone * shade, inland), 0, 255);
+  const margin = marginOf(light, size);
+  const width = size + 2 * margin;
+  const texels = new Uint8Array(3 * width * width);
+  const metres = (texel: number) => fromTexture(light, (texel + 0.5) / width);
+  const shadeAt = (row: number, column: number) => {
+    if (Math.min(row, column) < 0 || Math.max(row, column) >= size) return 1;
+    const at = row * size + column;
+    return (1 - (SHADOW * shadow![at]!) / 255) * (1 - (CONTACT * contact![at]!) / 255);
+  };
+  for (const row of range(width)) {
+    for (const column of range(width)) {
+      const shade = shadeAt(row - margin, column - margin);
+      for (const [channel, tone] of toneAt(metres(column), metres(row)).entries())
+        texels[3 * (row * width + column) + channel] = MathUtils.clamp(127.5 * tone * shade, 0, 255);
     }
   }
-  return sharp(texels, { raw: { width: size, height: size, channels: 3 } })
+  return sharp(texels, { raw: { width, height: width, channels: 3 } })
     .jpeg({ quality: 70, mozjpeg: true })
     .toBuffer();
 }

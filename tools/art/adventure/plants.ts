@@ -8,7 +8,7 @@ import { createMeadowTuftGeometry } from '#client/scenery/ecology/meadow-tufts';
 import { range } from '../modelling/shapes';
 import { oldPeach } from './old-peach';
 import { around, type Prop, polar, shaded } from './prop-parts';
-import { peachTree, pine } from './props';
+import { leafOf, peachTree, pine } from './props';
 import { rockBody, type StoneLook, weather } from './weathering';
 import { willow } from './willow';
 
@@ -88,6 +88,20 @@ const stones = (look: StoneLook): Prop => ({
   },
 });
 
+const shrub = (detail: 0 | 1): Prop => ({
+  sculpt: (s) =>
+    addCrowns(
+      s,
+      detail,
+      { light: 0x5c8c34, dark: 0x204c2c, flatness: 0.78, leaf: leafOf(detail, 0.35, 0.12) },
+      [
+        [[0, 0.4, 0], 0.66],
+        [[0.62, 0.26, 0.2], 0.46],
+        [[-0.45, 0.24, 0.4], 0.42],
+      ],
+    ),
+});
+
 export const PLANTS = {
   prop_far_peach: peachTree(0),
   prop_far_pine: pine(0),
@@ -163,21 +177,15 @@ export const PLANTS = {
       }
     },
   },
-  prop_shrub: {
-    sculpt: (s) =>
-      addCrowns(s, 1, { light: 0x5c8c34, dark: 0x204c2c, flatness: 0.78, leaf: [0.35, 0.12] }, [
-        [[0, 0.4, 0], 0.66],
-        [[0.62, 0.26, 0.2], 0.46],
-        [[-0.45, 0.24, 0.4], 0.42],
-      ]),
-  },
+  prop_far_shrub: shrub(0),
+  prop_shrub: shrub(1),
   // Heaps of mist that float on the sea of clouds.
   prop_mist: {
     sculpt(s) {
       for (const k of range(8)) {
         const size = k ? 2.2 - 0.13 * k : 3.2;
         const [x, , z] = polar(2.4 * k, k ? 1.9 + 0.17 * k : 0, 0);
-        s.add(ball(size, 10, 6), shaded(0xb8c6da, 0x98a8c4), {
+        s.add(ball(size, 9, 5), shaded(0xb8c6da, 0x98a8c4), {
           at: [1.5 * x, -0.4, z],
           scale: [1.35, 0.52, 1],
         });

@@ -89,7 +89,11 @@ const rock = (look: StoneLook): Prop => ({
   },
 });
 
-/** Detail 0 is for trees that are always far away. */
+/** The length and half the width of leaves. Those of detail 0 would be too large for trees that one may walk up to. */
+export const leafOf = (detail: 0 | 1, length: number, halfWidth: number) =>
+  [length, halfWidth].map((size) => (detail ? 1 : 0.72) * size) as [number, number];
+
+/** Detail 0 is for plants that are far away. */
 export const peachTree = (detail: 0 | 1): Prop => ({
   sculpt(s) {
     const crowns: Crown[] = [];
@@ -97,7 +101,12 @@ export const peachTree = (detail: 0 | 1): Prop => ({
       crowns.push([[0.92 * tip[0], tip[1] + 0.35, 0.92 * tip[2]], 1.42 - 0.06 * k]),
     );
     crowns.push([[0, 5.2, 0], 1.3]);
-    addCrowns(s, detail, { light: 0xffb8ce, dark: 0xc45a86, flatness: 0.7, leaf: [0.45, 0.15] }, crowns);
+    addCrowns(
+      s,
+      detail,
+      { light: 0xffb8ce, dark: 0xc45a86, flatness: 0.7, leaf: leafOf(detail, 0.45, 0.15) },
+      crowns,
+    );
   },
 });
 
@@ -114,12 +123,17 @@ export const pine = (detail: 0 | 1): Prop => ({
       tube(trunk, 0.3, (t) => 1.2 - 0.75 * t, { along: 6, around: 6 }),
       BARK,
     );
-    addCrowns(s, detail, { light: 0x4c8848, dark: 0x143c30, flatness: 0.34, leaf: [0.64, 0.175] }, [
-      [[1.5, 3.3, 0.5], 1.55],
-      [[-1.65, 4.2, -0.3], 1.75],
-      [[0.9, 5.3, -1], 1.5],
-      [[-0.1, 6.6, 0.2], 1.8],
-    ]);
+    addCrowns(
+      s,
+      detail,
+      { light: 0x4c8848, dark: 0x143c30, flatness: 0.34, leaf: leafOf(detail, 0.64, 0.175) },
+      [
+        [[1.5, 3.3, 0.5], 1.55],
+        [[-1.65, 4.2, -0.3], 1.75],
+        [[0.9, 5.3, -1], 1.5],
+        [[-0.1, 6.6, 0.2], 1.8],
+      ],
+    );
   },
 });
 

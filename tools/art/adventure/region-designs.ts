@@ -12,8 +12,8 @@ export type SceneryType = PropType | keyof typeof PLANTS | keyof typeof BUILDING
 
 /** What a region shows in addition to the layout that its rules use. None of it blocks the way. */
 interface RegionDesign {
-  /** The floor of the first terrace, where players arrive. */
-  square: { floor(point: FloorPoint): Paving; inlay(s: FigureSculptor): void };
+  /** The floor of the first terrace, where players arrive. If it is a green, roads cross it as `paths`. */
+  square: { floor(point: FloorPoint): Paving; inlay(s: FigureSculptor): void; paths?: 'river' | 'road' };
   /** Factors for the colours of wild ground: in hollows, and in the sun. */
   tones: readonly [deep: Tone, sunny: Tone];
   /** Factors for patches of bare earth, which bring them closer to the grass around them. */
@@ -44,8 +44,8 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
   // A village green, with paths trodden to every door.
   taoyuan: {
     square: {
-      floor: (point) =>
-        point.r < 4.4 + 1.6 * point.wear || offSpoke(point, 4) < 1.3 + point.wear ? 'river' : 'wild',
+      floor: ({ r, wear }) => (r < 4.4 + 1.6 * wear ? 'river' : 'wild'),
+      paths: 'river',
       inlay: addFlagstones,
     },
     tones: [
@@ -123,8 +123,8 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
   // A camp on trampled ash.
   yaoyu: {
     square: {
-      floor: (point) =>
-        point.r < 6.4 + point.wear ? 'demon' : offSpoke(point, 4) < 2.2 + point.wear ? 'road' : 'wild',
+      floor: ({ r, wear }) => (r < 6.4 + wear ? 'demon' : 'wild'),
+      paths: 'road',
       // The seal under the camp still glows.
       inlay: (s) => addInlay(s, { color: 0xe86a30, points: 8, rims: [] }),
     },
@@ -132,9 +132,10 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
       [1.15, 1, 1.2],
       [1.95, 1.45, 1.3],
     ],
-    bare: [0.8, 0.86, 0.92],
+    bare: [0.66, 0.8, 0.94],
     cliff: [1.35, 1.05, 0.62],
     wear: 1.2,
+    pebbles: [0.3, 0.22, 0.24],
     shore: 'demon',
     grass: ['prop_ash_grass'],
     litter: ['prop_ash_stones'],

@@ -1,15 +1,16 @@
-import { MathUtils } from 'three';
+import { MathUtils, RingGeometry } from 'three';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { REGION_FRAME } from '#adventure/world/catalog/regions/populate';
 import { landformHeight } from '#adventure/world/terrain/landform';
 import { regionLayouts } from '#adventure/world/terrain/region-layouts';
 import type { WorldPropPlacement } from '#adventure/world-scene/map/map-meta';
-import { GOLD } from '#client/assets/fallback/figure-palette';
+import { GOLD, matte } from '#client/assets/fallback/figure-palette';
 import type { FigureSculptor, Triple } from '#client/assets/fallback/figure-sculptor';
 import { boulder, box, cylinder, hewn, turned } from '#client/assets/fallback/solids';
 import { createRockNoise } from '../../map/rock-noise';
 import { range } from '../modelling/shapes';
 import { addCrag } from './crag';
+import type { MapFrame } from './map-frame';
 import { PALE_STONE, shaded } from './prop-parts';
 
 /** What players see beyond the edge of a region, where nobody can walk. */
@@ -152,11 +153,17 @@ function lavaStream(degrees: number, width: number): Horizon['falls'][number] {
   return { width, through };
 }
 
+/** From the hills to the cliff at the valley's edge, and over it into the river. */
+const BROOK = [
+  ...range(9).map((k) => [120.8 + 1.15 * k, -44, 17.3 * (1 - (1 - k / 8) ** 2)] as const),
+  ...range(24).map((k) => [132 + 2.2 * k, -44 - 3 * sin(0.4 * k)] as const),
+];
+
 export const HORIZONS: Readonly<Record<RegionId, Horizon>> = {
   // Green hills, then towers of limestone.
   taoyuan: {
     rise: (x, z) => 0.14 * (hypot(x, z) - 110) + 14 * Math.max(-0.3, swell(x, z, 80)),
-    falls: [{ width: 7, through: range(20).map((k) => [118 + 3.5 * k, -44 - 3 * sin(0.5 * k)] as const) }],
+    falls: [{ width: 5.6, through: BROOK }],
     props: [...peaks('prop_green_peak', 30, [170, 310], [0.7, 1.5]), ...clouds(16, 80)],
   },
   // Walls, a palace on the mountain, and long blue ridges.
@@ -177,6 +184,8 @@ export const HORIZONS: Readonly<Record<RegionId, Horizon>> = {
     props: [...clouds(20, 40), ...isleProps, ...peaks('prop_cloud_peak', 26, [145, 320], [0.7, 1.8])],
     sculpt(s) {
       for (const isle of ISLES) addIsle(s, isle);
+      // Without it, the clouds would show where the ground under them ends.
+      s.add(new RingGeometry(104, 470, 48).rotateX(-PI / 2), matte(0xb0c4dc), { at: [0, -1.6, 0] });
     },
   },
   // The volcano dominates the view.
@@ -188,12 +197,20 @@ export const HORIZONS: Readonly<Record<RegionId, Horizon>> = {
   },
 };
 
-/** The land beyond the map's square; it begins just under the square's edge. */
-export function landBeyondAt(regionId: RegionId, x: number, z: number): number {
+/** Distances of the rings of land beyond the square, as multiples of half its side. */
+export const SEEN_FAR = [1, 1.02, 1.05, 1.09, 1.14, 1.2, 1.27, 1.35, 1.45, 1.57, 1.7, 1.86, 2.05, 2.3, 2.7];
+
+export function frameOf(regionId: RegionId): MapFrame {
+  const { halfSize } = REGION_FRAME;
+  return HORIZONS[regionId].rise ? { halfSize, farM: SEEN_FAR.at(-1)! * halfSize } : { halfSize };
+}
+
+/** The height of the land, also beyond the map's square. */
+export function landHeightAt(regionId: RegionId, x: number, z: number): number {
   const beyond = Math.max(Math.abs(x), Math.abs(z)) - REGION_FRAME.halfSize;
-  const seam = beyond <= 0 ? 0.05 - 0.2 * beyond : 0;
-  const rise = HORIZONS[regionId].rise?.(x, z) ?? 0;
-  return landformHeight(regionLayouts[regionId], x, z) - seam + MathUtils.smoothstep(beyond, 0, 70) * rise;
+  const height = landformHeight(regionLayouts[regionId], x, z);
+  if (beyond <= 0) return height;
+  return height + MathUtils.smoothstep(beyond, 0, 70) * (HORIZONS[regionId].rise?.(x, z) ?? 0);
 }
 
 function addVolcano(s: FigureSculptor): void {

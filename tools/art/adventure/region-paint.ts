@@ -2,7 +2,9 @@ import sharp from 'sharp';
 import { MathUtils } from 'three';
 import type { RegionId } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
-import { beyondDisc, type GroundPaint, groundPaintAt } from '#adventure/world/terrain/landform';
+import { REGION_FRAME, type Spot } from '#adventure/world/catalog/regions/populate';
+import { beyondCourses, beyondDisc } from '#adventure/world/terrain/landform';
+import type { Course } from '#adventure/world/terrain/region-layout';
 import { regionLayouts } from '#adventure/world/terrain/region-layouts';
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
 import { Mulberry32Random } from '#core/kernel/random-streams';
@@ -10,44 +12,122 @@ import { createRockNoise } from '../../map/rock-noise';
 import { range } from '../modelling/shapes';
 import { wearAt } from './floors';
 import type { Tone } from './ground-light';
+import { fromTexture, marginOf } from './map-frame';
 import { REGION_DESIGNS } from './region-designs';
+import { frameOf, landHeightAt } from './region-horizons';
 
 const SPLAT_SIZE = 512;
 const rock = createRockNoise('meadow');
 /** Smooth noise between -1 and 1. */
 const patches = (x: number, z: number) => rock(8 * x, 8 * z);
-const CHANNELS = ['road', 'riverbed', 'jade', 'demon'] as const satisfies (keyof GroundPaint)[];
+const CHANNELS = ['road', 'riverbed', 'jade', 'demon'] as const;
 /** Fewer shades make a smaller file. */
 const STEP = 17;
 
 /** Within this distance of the grass, the paving of a square becomes sparser. */
 const VERGE_M = 2;
 
+/** Shares of the ground textures. The rest up to 1 is wild ground. */
+export type GroundPaint = Record<(typeof CHANNELS)[number], number>;
+
 /** The ground of the layout with worn road edges, and the pattern of the first square. */
 export function regionPaintAt(regionId: RegionId, x: number, z: number): GroundPaint {
-  const layout = regionLayouts[regionId];
-  const { square, wear, shore } = REGION_DESIGNS[regionId];
-  const [middle] = layout.terraces;
-  if (beyondDisc(middle!, x, z) >= 0) {
-    const worn = groundPaintAt(layout, x + wear * wearAt(2 * x, 2 * z), z + wear * wearAt(2 * z + 40, 2 * x));
-    return shore ? { ...worn, [shore]: worn[shore] + worn.riverbed, riverbed: 0 } : worn;
-  }
-  const isWildWithin = (reach: number) =>
-    range(8).some(
-      (k) => floorAt(k === 0 ? 0 : reach * Math.sin(0.8 * k), reach * Math.cos(0.8 * k)) === 'wild',
-    );
+  const { square, wear } = REGION_DESIGNS[regionId];
+  const [middle] = regionLayouts[regionId].terraces;
+  const inward = -beyondDisc(middle!, x, z);
+  const worn = () =>
+    landPaintAt(regionId, x + wear * wearAt(2 * x, 2 * z), z + wear * wearAt(2 * z + 40, 2 * x));
+  if (inward <= 0) return worn();
   const floorAt = (aside: number, ahead: number) => {
     const [dx, dz] = [x + aside - middle!.at[0], z + ahead - middle!.at[1]];
     return square.floor({ r: Math.hypot(dx, dz), angle: Math.atan2(dx, dz), wear: wearAt(x, z) });
   };
+  const isWildWithin = (reach: number) =>
+    range(8).some(
+      (k) => floorAt(k === 0 ? 0 : reach * Math.sin(0.8 * k), reach * Math.cos(0.8 * k)) === 'wild',
+    );
   // Slabs end in a straight line where they meet other slabs, and gradually where they meet grass.
   const spread = isWildWithin(VERGE_M) ? 0.5 * VERGE_M : 0.2;
   const paint: GroundPaint = { road: 0, riverbed: 0, jade: 0, demon: 0 };
+  let wild = 0;
   for (const k of range(25)) {
     const floor = floorAt(0.5 * spread * ((k % 5) - 2), 0.5 * spread * (Math.floor(k / 5) - 2));
-    if (floor !== 'wild') paint[floor === 'river' ? 'riverbed' : floor] += 1 / 25;
+    if (floor === 'wild') wild += 1 / 25;
+    else paint[floor === 'river' ? 'riverbed' : floor] += 1 / 25;
+  }
+  if (wild > 0) {
+    const land = worn();
+    for (const kind of CHANNELS) paint[kind] += wild * land[kind];
   }
   return paint;
+}
+
+/** Width of the transition between paving and grass, in metres. */
+const PAINT_M = 1.5;
+
+function landPaintAt(regionId: RegionId, x: number, z: number): GroundPaint {
+  const { square, shore = 'riverbed' } = REGION_DESIGNS[regionId];
+  const { terraces } = regionLayouts[regionId];
+  const paint: GroundPaint = { road: 0, riverbed: 0, jade: 0, demon: 0 };
+  const coat = (coating: Partial<GroundPaint>, share: number) => {
+    for (const kind of CHANNELS) paint[kind] = MathUtils.lerp(paint[kind], coating[kind] ?? 0, share);
+  };
+  coat({ [shore]: 1 }, 1 - MathUtils.smoothstep(landHeightAt(regionId, x, z), 0, 0.6));
+  const onGreen = square.paths === 'river' ? MathUtils.smoothstep(-beyondDisc(terraces[0]!, x, z), 0, 6) : 0;
+  for (const road of roadsOf(regionId)) {
+    const { share, trodden } = roadAt(road, x, z);
+    const sand = Math.max(trodden, onGreen);
+    coat({ road: 1 - sand, riverbed: sand }, share);
+  }
+  for (const [k, terrace] of terraces.entries()) {
+    const isGreen = k === 0 && square.paths;
+    if (terrace.ground && !isGreen)
+      coat({ [terrace.ground]: 1 }, 1 - MathUtils.smoothstep(beyondDisc(terrace, x, z), 0, PAINT_M));
+  }
+  return paint;
+}
+
+interface Road {
+  course: Course;
+  /** Its ends that lead to nothing built. */
+  looseEnds: readonly Spot[];
+}
+
+const roads = new Map<RegionId, readonly Road[]>();
+
+export function roadsOf(regionId: RegionId): readonly Road[] {
+  let known = roads.get(regionId);
+  if (!known) {
+    const { roads: courses, terraces } = regionLayouts[regionId];
+    const { teleports, playableRadius } = worldRegions[regionId];
+    known = courses.map((course) => {
+      const others = courses.filter((other) => other !== course);
+      const isLoose = ([x, z]: Spot) =>
+        Math.hypot(x, z) < playableRadius &&
+        beyondCourses(others, x, z) > 0 &&
+        terraces.every((terrace) => !terrace.ground || beyondDisc(terrace, x, z) > GATE_M) &&
+        teleports.every((gate) => Math.hypot(gate.x - x, gate.z - z) > GATE_M);
+      return { course, looseEnds: [course.through[0]!, course.through.at(-1)!].filter(isLoose) };
+    });
+    roads.set(regionId, known);
+  }
+  return known;
+}
+
+/** A road reaches whatever is this close to its end. */
+const GATE_M = 5;
+/** Over this distance a road that leads to nothing built becomes a path, and then grass. */
+const TRAIL_M = 18;
+
+/** How much of the ground a road covers, and how much of that is a path that feet have trodden. */
+function roadAt({ course, looseEnds }: Road, x: number, z: number): { share: number; trodden: number } {
+  const toEnd = Math.min(TRAIL_M, ...looseEnds.map((end) => Math.hypot(end[0] - x, end[1] - z)));
+  const kept = toEnd / TRAIL_M;
+  const beyond = beyondCourses([course], x, z) + (1 - kept) * (course.width / 2 + 0.5);
+  return {
+    share: MathUtils.smoothstep(kept, 0.05, 0.5) * (1 - MathUtils.smoothstep(beyond, 0, PAINT_M)),
+    trodden: 1 - MathUtils.smoothstep(kept + 0.2 * wearAt(3 * x, 3 * z), 0.55, 0.8),
+  };
 }
 
 /** From 0 to 1, where the material of the ground mixes earth into the grass: see `createTerrainSplatMaterial`. */
@@ -56,10 +136,19 @@ const earthAt = (x: number, z: number) =>
 
 /** From 0 to 1, where the material of the ground shows rock instead of grass. */
 function steepnessAt(regionId: RegionId, x: number, z: number): number {
+  // Beyond the square, the land has larger faces.
+  const reach = isBeyond(x, z) ? 4 : 1;
   const rise = (dx: number, dz: number) =>
-    0.5 * (sampleRegionHeight(regionId, x + dx, z + dz) - sampleRegionHeight(regionId, x - dx, z - dz));
+    (heightAt(regionId, x + reach * dx, z + reach * dz) -
+      heightAt(regionId, x - reach * dx, z - reach * dz)) /
+    (2 * reach);
   return 1 - MathUtils.smoothstep(1 / Math.hypot(1, rise(1, 0), rise(0, 1)), 0.56, 0.84);
 }
+
+const isBeyond = (x: number, z: number) => Math.max(Math.abs(x), Math.abs(z)) > REGION_FRAME.halfSize;
+
+const heightAt = (regionId: RegionId, x: number, z: number) =>
+  isBeyond(x, z) ? landHeightAt(regionId, x, z) : sampleRegionHeight(regionId, x, z);
 
 const UNDER_WATER: Tone = [0.62, 0.86, 0.9];
 
@@ -67,15 +156,18 @@ const UNDER_WATER: Tone = [0.62, 0.86, 0.9];
 export function regionToneAt(regionId: RegionId, x: number, z: number): Tone {
   const { tones, bare, pebbles, cliff } = REGION_DESIGNS[regionId];
   const { road, jade, demon, riverbed } = regionPaintAt(regionId, x, z);
-  const blotches = 0.5 * patches(3.1 * x + 40, 3.1 * z) + 0.3 * patches(8 * z, 8 * x);
+  // Far away, nobody could tell small patches from noise.
+  const fine = isBeyond(x, z) ? 0 : 1;
+  const blotches = 0.5 * patches(3.1 * x + 40, 3.1 * z) + 0.3 * fine * patches(8 * z, 8 * x);
   const lush = MathUtils.smoothstep(patches(x, z) + blotches, -0.25, 0.25);
   const variety = 1 - 0.7 * Math.min(1, road + jade + demon);
-  const height = sampleRegionHeight(regionId, x, z);
+  const height = heightAt(regionId, x, z);
   const wet = 1 - 0.3 * MathUtils.smoothstep(-height, -0.35, -0.05);
   const sunk = MathUtils.smoothstep(-height, 0, 0.8);
   const steep = steepnessAt(regionId, x, z);
   // Tufts of grass about a step wide; on a wall, they would be drawn out into streaks.
-  const tussocks = 1 + (1 - 0.7 * steep) * (0.5 * patches(17 * x, 17 * z) + 0.15 * patches(41 * z, 41 * x));
+  const tussocks =
+    1 + fine * (1 - 0.7 * steep) * (0.5 * patches(17 * x, 17 * z) + 0.15 * patches(41 * z, 41 * x));
   // The layers of the rock show on its walls.
   const fold = 6 * patches(x, z);
   const layers = 1 + steep * (0.14 * Math.sin(2.6 * height + fold) + 0.2 * Math.sin(0.9 * height + fold));
@@ -89,26 +181,21 @@ export function regionToneAt(regionId: RegionId, x: number, z: number): Tone {
   }) as unknown as Tone;
 }
 
-/** The land beyond the square repeats the outermost texels, so these are always wild ground. */
 export function paintRegionSplat(regionId: RegionId): Promise<Buffer> {
-  const { halfSize } = worldRegions[regionId];
-  const { seed } = regionLayouts[regionId];
-  const texels = new Uint8Array(4 * SPLAT_SIZE * SPLAT_SIZE);
-  const random = new Mulberry32Random(seed);
-  const metres = (texel: number) => halfSize * ((2 * (texel + 0.5)) / SPLAT_SIZE - 1);
-  for (const row of range(SPLAT_SIZE)) {
-    for (const column of range(SPLAT_SIZE)) {
-      const [x, z] = [metres(column), metres(row)];
-      const inland = MathUtils.smoothstep(halfSize - Math.max(Math.abs(x), Math.abs(z)), 1, 8);
-      const paint = regionPaintAt(regionId, x, z);
-      for (const [channel, kind] of CHANNELS.entries()) {
-        const share = paint[kind] * inland;
-        texels[4 * (row * SPLAT_SIZE + column) + channel] =
-          STEP * Math.floor((255 * share) / STEP + 0.25 + 0.5 * random.next());
-      }
+  const frame = frameOf(regionId);
+  const width = SPLAT_SIZE + 2 * marginOf(frame, SPLAT_SIZE);
+  const texels = new Uint8Array(4 * width * width);
+  const random = new Mulberry32Random(regionLayouts[regionId].seed);
+  const metres = (texel: number) => fromTexture(frame, (texel + 0.5) / width);
+  for (const row of range(width)) {
+    for (const column of range(width)) {
+      const paint = regionPaintAt(regionId, metres(column), metres(row));
+      for (const [channel, kind] of CHANNELS.entries())
+        texels[4 * (row * width + column) + channel] =
+          STEP * Math.floor((255 * paint[kind]) / STEP + 0.25 + 0.5 * random.next());
     }
   }
-  return sharp(texels, { raw: { width: SPLAT_SIZE, height: SPLAT_SIZE, channels: 4 } })
+  return sharp(texels, { raw: { width, height: width, channels: 4 } })
     .png({ compressionLevel: 9 })
     .toBuffer();
 }

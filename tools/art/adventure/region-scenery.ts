@@ -9,7 +9,7 @@ import type { WorldPropPlacement } from '#adventure/world-scene/map/map-meta';
 import { Mulberry32Random } from '#core/kernel/random-streams';
 import { range } from '../modelling/shapes';
 import { REGION_DESIGNS, type SceneryType } from './region-designs';
-import { landBeyondAt } from './region-horizons';
+import { landHeightAt } from './region-horizons';
 import { regionPaintAt } from './region-paint';
 
 const PATCHES = 1000;
@@ -17,12 +17,8 @@ const PATCHES = 1000;
 const PLACE_M = 26;
 const LITTER = 260;
 const TREES_BEYOND = 170;
-/** Trees this far beyond the edge have fewer leaves. Not even the camera can go there. */
-const FAR_M = 36;
-const FROM_AFAR: Partial<Record<string, SceneryType>> = {
-  prop_peach_tree: 'prop_far_peach',
-  prop_pine: 'prop_far_pine',
-};
+/** The camera can go this far beyond the edge. */
+const CAMERA_M = 36;
 const DRY = 0.25;
 
 export function placeUndergrowth(regionId: RegionId, props: readonly RegionProp[]): WorldPropPlacement[] {
@@ -36,7 +32,7 @@ export function placeUndergrowth(regionId: RegionId, props: readonly RegionProp[
     const r = isLarge ? Math.sqrt(random.range(near * near, far * far)) : far * random.next() ** 0.65;
     const [x, z] = [r * Math.sin(angle), r * Math.cos(angle)];
     const scale = isLarge ? random.range(1, 1.9) : random.range(0.8, 1.3);
-    const y = isLarge ? landBeyondAt(regionId, x, z) - 0.3 : sampleRegionHeight(regionId, x, z);
+    const y = isLarge ? landHeightAt(regionId, x, z) - 0.3 : sampleRegionHeight(regionId, x, z);
     return { type, x, y, z, rotY: random.range(0, 2 * Math.PI), scale };
   };
   const isWild = ({ x, y, z }: WorldPropPlacement) => {
@@ -80,13 +76,12 @@ export function placeUndergrowth(regionId: RegionId, props: readonly RegionProp[
   const beyond = range(trees.length > 0 ? TREES_BEYOND : 0)
     .map((k) => strew(trees[k % trees.length]!, playableRadius + 3, playableRadius + 75, true))
     .filter(({ y }) => y > DRY)
-    .map((tree) => {
-      const isFar = Math.hypot(tree.x, tree.z) > playableRadius + FAR_M;
-      // The camera looks over the nearer ones at whoever flies along the edge.
-      return isFar
-        ? { ...tree, type: FROM_AFAR[tree.type] ?? tree.type }
-        : { ...tree, scale: Math.min(1.2, tree.scale ?? 1) };
-    });
+    // The camera looks over the nearer ones at whoever flies along the edge.
+    .map((tree) =>
+      Math.hypot(tree.x, tree.z) > playableRadius + CAMERA_M
+        ? tree
+        : { ...tree, scale: Math.min(1.2, tree.scale ?? 1) },
+    );
   const daises = teleports.map(({ x, z }) => ({
     type: 'prop_gate_dais',
     x,

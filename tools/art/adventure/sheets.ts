@@ -1,12 +1,16 @@
-import { BufferAttribute, BufferGeometry, MathUtils, Vector3 } from 'three';
+import { MeshoptSimplifier } from 'meshoptimizer';
+import { BufferAttribute, BufferGeometry, Vector3 } from 'three';
 import type { Triple } from '#client/assets/fallback/figure-sculptor';
 import { range } from '../modelling/shapes';
+import { type MapFrame, toTexture } from './map-frame';
 
 /* The surfaces from which maps are built, seen from above. */
 
 type HeightField = (x: number, z: number) => number;
 
 const SIDES = 72;
+
+await MeshoptSimplifier.ready;
 
 /** Rings around the centre. */
 export function polarSheet(
@@ -28,7 +32,7 @@ export function polarSheet(
 }
 
 /** Nested squares around the centre, given by half their side length. */
-export function frameSheet(halves: readonly number[], heightAt: HeightField, perSide = 60): BufferGeometry {
+export function frameSheet(halves: readonly number[], heightAt: HeightField, perSide = 120): BufferGeometry {
   const points = halves.flatMap((half) =>
     range(4 * perSide).map((k): Triple => {
       const along = (2 * (k % perSide)) / perSide - 1;
@@ -78,13 +82,51 @@ export function ribbon(points: readonly Triple[], width: number): BufferGeometry
   return sheetOf(positions, corners);
 }
 
-/** Sets the texture coordinates to each point's position on the map's splat texture. */
-export function mapUv(sheet: BufferGeometry, halfSize: number): BufferGeometry {
+/** Sets the texture coordinates to each point's position on the map's textures. */
+export function mapUv(sheet: BufferGeometry, frame: MapFrame): BufferGeometry {
   const position = sheet.getAttribute('position');
   const uvs = range(position.count).flatMap((k) =>
-    [position.getX(k), position.getZ(k)].map((along) => MathUtils.clamp(0.5 + along / (2 * halfSize), 0, 1)),
+    [position.getX(k), position.getZ(k)].map((along) => toTexture(frame, along)),
   );
   return sheet.setAttribute('uv', new BufferAttribute(new Float32Array(uvs), 2));
+}
+
+/** How much a vertex weighs whose removal would turn the light by a full radian, in metres of height. */
+const LIGHT_M = 0.1;
+
+/** Leaves out vertices whose absence nobody sees. The border stays as it is, and so do those that `isKept` names. */
+export function thinOut(
+  sheet: BufferGeometry,
+  errorM: number,
+  isKept: (x: number, z: number) => boolean = () => false,
+): BufferGeometry {
+  const { position, normal } = sheet.attributes as Record<'position' | 'normal', BufferAttribute>;
+  const kept = Uint8Array.from(range(position.count), (k) =>
+    Number(isKept(position.getX(k), position.getZ(k))),
+  );
+  const [corners] = MeshoptSimplifier.simplifyWithAttributes(
+    Uint32Array.from(sheet.index!.array),
+    position.array as Float32Array,
+    3,
+    normal.array as Float32Array,
+    3,
+    [LIGHT_M, LIGHT_M, LIGHT_M],
+    kept,
+    0,
+    errorM,
+    ['LockBorder', 'ErrorAbsolute'],
+  );
+  const places = new Map([...new Set(corners)].map((corner, place) => [corner, place]));
+  const thin = new BufferGeometry().setIndex(Array.from(corners, (corner) => places.get(corner)!));
+  for (const [name, { array }] of Object.entries({ position, normal }))
+    thin.setAttribute(
+      name,
+      new BufferAttribute(
+        Float32Array.from([...places.keys()].flatMap((k) => [...array.slice(3 * k, 3 * k + 3)])),
+        3,
+      ),
+    );
+  return thin;
 }
 
 function ringedSheet(points: readonly Triple[], perRing: number): BufferGeometry {

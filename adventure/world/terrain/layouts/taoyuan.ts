@@ -67,7 +67,7 @@ export const TAOYUAN_LAYOUT: RegionLayout = {
         [-3, -14],
         [0, -30],
         [0, -50],
-        [0, -60],
+        [0, -72],
       ],
     },
     {

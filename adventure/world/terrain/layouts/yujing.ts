@@ -71,7 +71,7 @@ export const YUJING_LAYOUT: RegionLayout = {
     {
       width: 8,
       through: [
-        [0, 100],
+        [0, 116],
         [0, 14],
       ],
     },
@@ -85,6 +85,8 @@ export const YUJING_LAYOUT: RegionLayout = {
     {
       width: 6,
       through: [
+        [-116, 0],
+        [-92, 4],
         [-80, 14],
         [0, 14],
         [56, 14],
@@ -100,6 +102,14 @@ export const YUJING_LAYOUT: RegionLayout = {
         [66, -38],
         [74, -22],
         [62, 12],
+      ],
+    },
+    {
+      width: 5,
+      through: [
+        [62, 12],
+        [88, 4],
+        [116, 0],
       ],
     },
   ],

@@ -68,7 +68,8 @@ export const YUNHAI_LAYOUT: RegionLayout = {
     {
       width: 3.5,
       through: [
-        [-70, -2],
+        [-66, 12],
+        [-70, -4],
         [-64, -30],
         [-52, -54],
         [-30, -72],
@@ -78,7 +79,8 @@ export const YUNHAI_LAYOUT: RegionLayout = {
     {
       width: 3.5,
       through: [
-        [70, -4],
+        [66, 12],
+        [70, -6],
         [66, -32],
         [56, -58],
         [32, -74],
@@ -88,7 +90,7 @@ export const YUNHAI_LAYOUT: RegionLayout = {
     {
       width: 3.5,
       through: [
-        [-14, 32],
+        [-13, 36],
         [-32, 50],
         [-46, 64],
       ],
@@ -96,7 +98,7 @@ export const YUNHAI_LAYOUT: RegionLayout = {
     {
       width: 3.5,
       through: [
-        [14, 32],
+        [13, 36],
         [32, 50],
         [46, 64],
       ],
