@@ -15,7 +15,7 @@ import type { PveTelegraph } from '#adventure/common/pve-records';
 import { type ActorAnimState, pickAnimationClip } from '#adventure/world-scene/actors/actor-clips';
 import { MmoActor } from '#adventure/world-scene/actors/world-actor';
 import { AdventureView } from '#adventure/world-scene/adventure-view';
-import { instanceProps } from '#adventure/world-scene/map/instanced-scenery';
+import { AFAR_PREFIX, INSTANCED_PREFIX, instanceProps } from '#adventure/world-scene/map/instanced-scenery';
 import { PropOcclusionFader } from '#adventure/world-scene/map/prop-occlusion';
 import { SceneryInView } from '#adventure/world-scene/map/scenery-in-view';
 import { WorldOrbitCamera } from '#adventure/world-scene/orbit-camera';
@@ -130,30 +130,32 @@ test('a prop that hides the player fades at once, and returns within 0.15 s of a
   }
 });
 
-test('only props in sight are drawn, grass only nearby, and one that is faded stays hidden in every view', () => {
+test('only props in sight are drawn, grass only nearby, trees with fewer leaves beyond, and what is faded stays hidden', () => {
   const plant = (type: string, height: number) =>
     instanceProps(
       new Mesh(new BoxGeometry(1, height, 1), new MeshStandardMaterial()),
       [-100, -10, 10, 100].map((x) => ({ type, x, y: 0, z: 0 })),
       null,
     );
-  const props = [...plant('grass', 0.4), ...plant('lantern', 4)];
-  const scenery = new SceneryInView(props);
+  const afar = plant('tree', 8);
+  for (const mesh of afar) mesh.name = mesh.name.replace(INSTANCED_PREFIX, AFAR_PREFIX);
+  const near = [...plant('grass', 0.4), ...plant('lantern', 4), ...plant('tree', 8)];
+  const scenery = new SceneryInView(near, afar);
   const camera = new PerspectiveCamera();
   const shownTo = (x: number) => {
     camera.lookAt(x, 0, 0);
     camera.updateMatrixWorld();
     scenery.update(camera);
-    return props.map(({ count, instanceMatrix: { array } }) =>
+    return [...near, ...afar].map(({ count, instanceMatrix: { array } }) =>
       Array.from({ length: count }, (_, k) => 16 * k)
         .filter((at) => array[at] !== 0)
         .map((at) => array[at + 12]),
     );
   };
-  expect(shownTo(1)).toEqual([[10], [10, 100]]);
-  expect(shownTo(-1)).toEqual([[-10], [-100, -10]]);
-  scenery.placeInstance(props[1]!, 1, new Matrix4().makeScale(0, 0, 0));
-  expect(shownTo(-1)).toEqual([[-10], [-100]]);
+  expect(shownTo(1)).toEqual([[10], [10, 100], [10], [100]]);
+  expect(shownTo(-1)).toEqual([[-10], [-100, -10], [-10], [-100]]);
+  scenery.placeInstance(near[1]!, 1, new Matrix4().makeScale(0, 0, 0));
+  expect(shownTo(-1)).toEqual([[-10], [-100], [-10], [-100]]);
 });
 
 test('a slope behind the player brings the camera in, above the ground and with a clear view of him', () => {

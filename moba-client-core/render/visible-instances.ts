@@ -66,6 +66,7 @@ export interface ViewedPart {
 }
 
 const BALL = new Sphere();
+const FOOT = new Sphere();
 
 /**
  * Many instances of one mesh in a single draw call that contains only the visible ones. Without a view it
@@ -83,8 +84,8 @@ export class VisibleInstances implements ViewedPart {
     readonly mesh: InstancedMesh,
     /** Index at which the simplified shape for large distances begins. */
     private readonly simpleShapeFrom?: number,
-    /** Instances further away than this are not drawn. */
-    private readonly farthestM = Infinity,
+    /** Only instances whose foot is at this distance are drawn. */
+    private readonly span: readonly [fromM: number, toM: number] = [0, Infinity],
   ) {
     this.limit = mesh.count;
     mesh.frustumCulled = false;
@@ -117,7 +118,7 @@ export class VisibleInstances implements ViewedPart {
     let isNear = view === null;
     for (let k = 0; k < limit; k += 1) {
       if (view && !view.sees(this.ballAround(16 * k), mesh.castShadow)) continue;
-      if (view && view.distanceTo(BALL) > this.farthestM) continue;
+      if (view && !this.isDue(view, 16 * k)) continue;
       isNear ||= view!.distanceTo(BALL) < SIMPLE_SHAPE_M;
       for (let n = 0; n < 16; n += 1) instanceMatrix.array[16 * count + n] = places[16 * k + n]!;
       if (tints && instanceColor)
@@ -133,6 +134,13 @@ export class VisibleInstances implements ViewedPart {
       attribute.addUpdateRange(0, count * attribute.itemSize);
       attribute.needsUpdate = true;
     }
+  }
+
+  private isDue(view: WideView, at: number): boolean {
+    const [fromM, toM] = this.span;
+    FOOT.center.fromArray(this.places, at + 12);
+    const distance = view.distanceTo(FOOT);
+    return distance >= fromM && distance < toM;
   }
 
   private ballAround(at: number): Sphere {

@@ -11,6 +11,8 @@ import {
 import type { WorldPropPlacement } from '#adventure/world-scene/map/map-meta';
 
 export const INSTANCED_PREFIX = 'Inst_';
+/** Begins the names of props as they look from far away. */
+export const AFAR_PREFIX = 'Afar_';
 export const BUTTERFLIES_NAME = `${INSTANCED_PREFIX}Butterflies`;
 
 const GLOWING = /lantern|fountain|shrine/;

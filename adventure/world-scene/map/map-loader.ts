@@ -8,7 +8,13 @@ import {
   type Object3D,
   type Texture,
 } from 'three';
-import { Butterflies, instanceProps, meshesOf } from '#adventure/world-scene/map/instanced-scenery';
+import {
+  AFAR_PREFIX,
+  Butterflies,
+  INSTANCED_PREFIX,
+  instanceProps,
+  meshesOf,
+} from '#adventure/world-scene/map/instanced-scenery';
 import { createLiquidSurfaceMaterial } from '#adventure/world-scene/map/liquid-surface';
 import { lightScene, worldMapLighting } from '#adventure/world-scene/map/map-lighting';
 import {
@@ -51,6 +57,13 @@ export interface LoadedWorldMap {
   dispose(): void;
 }
 
+/** The models of plants for large distances. */
+const LOOKS_AFAR: ReadonlyMap<string, string> = new Map([
+  ['prop_peach_tree', 'prop_far_peach'],
+  ['prop_pine', 'prop_far_pine'],
+  ['prop_shrub', 'prop_far_shrub'],
+]);
+
 const LIQUID_MESH = /water|river/i;
 const OUTER_MESH = /outer|peak/i;
 
@@ -80,7 +93,7 @@ export async function loadWorldMap({
     Promise.all(Object.values(GROUND_TEXTURE_FILES).map((file) => assets.loadTexture(file))),
   ]);
   if (!terrain) throw new Error(`The ground of ${mapId} could not be loaded`);
-  const [props, butterfly] = await Promise.all([
+  const [{ props, afar }, butterfly] = await Promise.all([
     loadProps(meta, assets, sceneRenderer.getUnitEnvMap()),
     meta.waterType === 'magma' ? null : assets.loadGlbFromUrl(propModelFile('critter_butterfly')),
   ]);
@@ -91,11 +104,11 @@ export async function loadWorldMap({
   const groundMaterial = createGroundMaterial({ mapId, meta, splat, light, grounds });
   const terrainMeshes = dressTerrain(terrain.scene, { meta, time, groundMaterial });
   const butterflies = butterfly && new Butterflies(butterfly.scene, meta.props);
-  const instances = [...props, ...(butterflies?.meshes ?? [])];
+  const instances = [...props, ...afar, ...(butterflies?.meshes ?? [])];
   root.add(terrain.scene, ...instances, createSpiritMotes(meta.halfSize, mapId, time));
   lightScene(sceneRenderer, mapId, meta);
   sceneRenderer.scene.add(root);
-  const scenery = new SceneryInView(props);
+  const scenery = new SceneryInView(props, afar);
   const fader = new PropOcclusionFader(root, scenery.placeInstance);
   return {
     mapId,
@@ -131,14 +144,17 @@ function fetchMeta(assets: AssetManager, file: string): Promise<WorldMapMeta> {
 
 async function loadProps({ props }: WorldMapMeta, assets: AssetManager, envMap: Texture | null) {
   const types = [...new Set(props.map(({ type }) => type))];
-  const meshes = await Promise.all(
-    types.map(async (type) => {
-      const model = await assets.loadGlbFromUrl(propModelFile(type));
-      const placements = props.filter((prop) => prop.type === type);
-      return model ? instanceProps(model.scene, placements, envMap) : [];
-    }),
-  );
-  return meshes.flat();
+  const load = async (type: string, look = type) => {
+    const model = await assets.loadGlbFromUrl(propModelFile(look));
+    const placements = props.filter((prop) => prop.type === type);
+    return model ? instanceProps(model.scene, placements, envMap) : [];
+  };
+  const [near, afar] = await Promise.all([
+    Promise.all(types.map((type) => load(type))),
+    Promise.all(types.map((type) => (LOOKS_AFAR.has(type) ? load(type, LOOKS_AFAR.get(type)) : []))),
+  ]);
+  for (const mesh of afar.flat()) mesh.name = mesh.name.replace(INSTANCED_PREFIX, AFAR_PREFIX);
+  return { props: near.flat(), afar: afar.flat() };
 }
 
 interface GroundFiles {
