@@ -19,6 +19,7 @@ import {
   BASALT,
   LACQUER,
   LIGHT,
+  OLD_BONE,
   type Prop,
   polar,
   STONE,
@@ -86,7 +87,7 @@ export const ARRIVALS = {
           ] as const;
           s.add(
             tube(rib, 0.62 * size, (t) => 1.1 - 0.95 * t, { along: 14, around: 8 }),
-            BONE,
+            OLD_BONE,
           );
         }
         s.add(hewn(boulder(1.2, side + 3, 1)), BASALT, { at: [side * 4.3, 0.1, 0.9], scale: [1, 0.8, 1.6] });
@@ -95,8 +96,8 @@ export const ARRIVALS = {
       }
       // A horned skull looks down on whoever leaves the camp.
       s.within({ at: [0, 7.5, 0.9], turn: [0.35, 0, 0], scale: 1.5 }, () => {
-        s.add(ball(0.62, 12, 9), BONE, { scale: [1, 0.85, 1.05] });
-        s.add(hewn(box(0.62, 0.5, 0.7)), BONE, { at: [0, -0.42, 0.42] });
+        s.add(ball(0.62, 12, 9), OLD_BONE, { scale: [1, 0.85, 1.05] });
+        s.add(hewn(box(0.62, 0.5, 0.7)), OLD_BONE, { at: [0, -0.42, 0.42] });
         for (const x of [-1, 1]) {
           s.add(ball(0.17, 8, 6), BASALT, { at: [x * 0.24, -0.02, 0.52] });
           light.add(ball(0.09, 6, 4), LIGHT, { at: [x * 0.24, -0.02, 0.64] });

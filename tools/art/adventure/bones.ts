@@ -2,11 +2,9 @@ import { matte } from '#client/assets/fallback/figure-palette';
 import type { FigureSculptor, Triple } from '#client/assets/fallback/figure-sculptor';
 import { ball, cone, crystal, tube } from '#client/assets/fallback/solids';
 import { range } from '../modelling/shapes';
-import { type Prop, shaded } from './prop-parts';
+import { OLD_BONE, type Prop } from './prop-parts';
 
 const { sin, cos } = Math;
-/** Weathered; fresh bones would shine like lamps in the dark wastes. */
-const OLD_BONE = shaded(0x94826a, 0x3e302a);
 const HOLLOW = matte(0x1c1214);
 
 /** A back that lies along a course on the ground and tapers towards its end. Serpents have ribs all along it. */

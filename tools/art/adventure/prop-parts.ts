@@ -24,11 +24,14 @@ export interface Prop {
 const { PI, sin, cos } = Math;
 export const shaded = (color: number, under: number): Surface => ({ ...matte(color), under });
 export const STONE = shaded(0x9a9c94, 0x55595a);
-export const PALE_STONE = shaded(0xdcdcd0, 0x8c9094);
+/** Not white, or its edges would drown in the sunlight. */
+export const PALE_STONE = shaded(0xb8b6a8, 0x6c7074);
 export const BASALT = shaded(0x4a4048, 0x1c181e);
 export const BRONZE = shaded(0x4f8a78, 0x24423c);
 export const LACQUER = matte(0xa82c22);
 export const BARK = shaded(0x5a4232, 0x30241c);
+/** Weathered; fresh bones would shine like lamps in the dark wastes. */
+export const OLD_BONE = shaded(0x94826a, 0x3e302a);
 export const LIGHT = matte(0x202020);
 
 export const around = (count: number, place: (angle: number, k: number) => void) => {

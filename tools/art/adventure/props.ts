@@ -1,4 +1,4 @@
-import { ConeGeometry } from 'three';
+import { ConeGeometry, CylinderGeometry } from 'three';
 import { GOLD, matte, WOOD } from '#client/assets/fallback/figure-palette';
 import type { Triple } from '#client/assets/fallback/figure-sculptor';
 import type { Surface } from '#client/assets/fallback/figure-shape';
@@ -245,8 +245,9 @@ export const PROPS = {
     sculpt(s) {
       for (const x of [-5, -2.4, 2.4, 5]) {
         const height = Math.abs(x) > 3 ? 4.4 : 6;
-        s.add(box(0.9, 2.6, 1.4), PALE_STONE, { at: [x, -0.3, 0] });
-        s.add(cylinder(0.28, 0.32, height, 8), LACQUER, { at: [x, height / 2, 0] });
+        s.add(box(1.15, 1.9, 1.65), PALE_STONE, { at: [x, -0.4, 0] });
+        s.add(box(0.8, 0.55, 1.2), PALE_STONE, { at: [x, 0.75, 0] });
+        s.add(new CylinderGeometry(0.28, 0.32, height, 8, 1, true), LACQUER, { at: [x, height / 2, 0] });
       }
       s.add(box(10.8, 0.45, 0.5), LACQUER, { at: [0, 4.1, 0] });
       s.add(box(5.8, 0.45, 0.5), LACQUER, { at: [0, 5.7, 0] });
