@@ -17,6 +17,10 @@ const placeOf = async (name: string, share = 0.5) => {
   const { x, y, width, height } = (await kit.page.getByRole('slider', { name }).boundingBox())!;
   return { x: y + share * height, y: 390 - x - width / 2 };
 };
+const middleOf = async (button: string) => {
+  const { x, y, width, height } = (await kit.page.getByRole('button', { name: button }).boundingBox())!;
+  return { x: y + height / 2, y: 390 - x - width / 2 };
+};
 const scrolled = () =>
   kit.page.evaluate(() => {
     const lists = [...document.querySelectorAll('[data-turned="true"] *')];
@@ -50,8 +54,7 @@ test('while a thumb holds a joystick, the other one presses buttons', async () =
     canvas.style.cssText = 'position: absolute; bottom: 0; left: 0; touch-action: none';
     document.querySelector('[data-ui-root]')!.append(canvas);
   });
-  const { x, y, width, height } = (await page.getByRole('button', { name: 'Window' }).boundingBox())!;
-  const button = { x: y + height / 2, y: 390 - x - width / 2 };
+  const button = await middleOf('Window');
   const joystick = { x: 40, y: 360 };
   // The joystick may also be grasped during the tap.
   for (const places of [
@@ -65,6 +68,22 @@ test('while a thumb holds a joystick, the other one presses buttons', async () =
     await page.keyboard.press('Escape');
     await page.getByRole('dialog').waitFor({ state: 'detached' });
   }
+});
+
+test('a finger that holds a button to read about it does not press it', async () => {
+  const { page } = kit;
+  await page.getByRole('tab', { name: 'Layers' }).tap();
+  const button = page.getByRole('button', { name: 'Tooltip' });
+  await button.evaluate((element) => element.addEventListener('click', () => element.append('!')));
+  const place = await middleOf('Tooltip');
+  await thumbs.hold(0, place);
+  await page.getByRole('tooltip').waitFor();
+  await page.waitForTimeout(400);
+  await thumbs.lift(0);
+  await page.waitForTimeout(200);
+  expect(await button.textContent()).toBe('Tooltip');
+  await thumbs.tap(place);
+  await expect.poll(() => button.textContent()).toBe('Tooltip!');
 });
 
 test.each([

@@ -6,6 +6,8 @@ import { LayerHost } from '#ui/layers/ui-root.tsx';
 import styles from './tooltip.module.css';
 
 const DELAY_MS = 280;
+/** A finger that has held the child for so long has read about it, and doesn't press it. */
+const READING_MS = 500;
 
 /**
  * Explains its only child while the pointer hovers over it, a finger holds it or it has the keyboard focus.
@@ -15,6 +17,7 @@ export function Tooltip({ content, children }: { content: ReactNode; children: R
   const host = use(LayerHost);
   const id = useId();
   const timer = useRef(0);
+  const touchedAt = useRef(Infinity);
   const [anchor, setAnchor] = useState<Element | null>(null);
   useEffect(() => () => clearTimeout(timer.current), []);
 
@@ -39,8 +42,16 @@ export function Tooltip({ content, children }: { content: ReactNode; children: R
     <span
       className={styles.anchor}
       aria-describedby={anchor ? id : undefined}
-      onPointerEnter={(event) => show(event.currentTarget)}
+      onPointerEnter={(event) => {
+        touchedAt.current = event.pointerType === 'touch' ? event.timeStamp : Infinity;
+        show(event.currentTarget);
+      }}
       onPointerLeave={hide}
+      onClickCapture={(event) => {
+        const isByKey = event.detail === 0;
+        const heldMs = event.timeStamp - touchedAt.current;
+        if (content && !isByKey && heldMs > READING_MS) event.stopPropagation();
+      }}
       onFocus={(event) => event.target.matches(':focus-visible') && show(event.currentTarget)}
       onBlur={hide}
     >
