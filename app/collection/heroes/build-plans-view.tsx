@@ -25,6 +25,7 @@ import { RecommendedLoadout } from './recommended-loadout.tsx';
 const BUILD_ITEM_POOL = ITEM_CATALOG.filter(({ category }) =>
   ['legendary', 'boots', 'epic'].includes(category),
 );
+const NO_BREAK = '\u00A0';
 const SLOTS = Array.from({ length: BUILD_SLOTS }, (_, slot) => slot);
 
 export function BuildPlansView({ hero, plans: model }: { hero: UiHeroRecord; plans: BuildPlans }) {
@@ -133,7 +134,9 @@ function ItemPicker({
               {itemName(item)}
               <br />
               <small className={text.faint}>
-                {[`${item.cost}g`, ...formatItemStatLines(item, zh)].join(' · ')}
+                {[say(`${item.cost} 金`, `${item.cost}g`), ...formatItemStatLines(item, zh)]
+                  .map((fact) => fact.replaceAll(' ', NO_BREAK))
+                  .join(`${NO_BREAK}· `)}
               </small>
             </span>
           </Card>
