@@ -99,12 +99,10 @@ export function createBuildPlans(heroId: string) {
 
     async saveBuildPlans(): Promise<void> {
       const { nameZh, nameEn } = getUiHero(heroId);
-      const { plans, edited } = model.getState();
+      const { plans } = model.getState();
       keepOnDevice(heroId, plans);
       keepEdited(heroId, null);
-      const chosen = chosenBuild(heroId);
-      // The first plan is called the current one. Once the player has changed it, it is in use until he chooses another.
-      const inUse = chosen ? plans.find(({ id }) => id === chosen.id) : edited.includes(0) && plans[0];
+      const inUse = plans.find(({ id }) => id === chosenBuild(heroId)?.id);
       if (inUse) chooseBuild(heroId, inUse);
       model.setState({ isEdited: false });
       if (!apiClient.loggedIn) {

@@ -47,10 +47,10 @@ test('without an account, a saved plan is offered for matches, and the current o
     plans.setState({ planIndex });
     plans.setBuildPlanItem(0, itemId);
     await plans.saveBuildPlans();
+    await renewChosenBuild('lyra');
     return chosenBuild('lyra');
   };
   expect(await loadSavedPlans('lyra')).toEqual([]);
-  expect(await saveItem(2, 'i_ga'), 'the current plan is as advised').toBeUndefined();
   expect((await saveItem(0, 'i_ga'))?.items[0]).toBe('i_ga');
   expect((await loadSavedPlans('lyra'))[0]).toEqual(chosenBuild('lyra'));
   chooseBuild('lyra', plans.getState().plans[2]!);

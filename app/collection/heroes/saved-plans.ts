@@ -26,11 +26,14 @@ export async function loadSavedPlans(heroId: string): Promise<readonly BuildPlan
   return repairPlans(heroId, stored).map((plan) => (plan.id === newer?.id ? newer : plan));
 }
 
-/** The chosen plan may have been changed on another device since. Never fails. */
+/**
+ * The chosen plan may have been changed on another device since. Until the player chooses one, his first is in use: it
+ * is called the current one. Never fails.
+ */
 export async function renewChosenBuild(heroId: string): Promise<void> {
   const chosen = chosenBuild(heroId);
-  const saved = chosen && (await loadSavedPlans(heroId));
-  const latest = saved?.find(({ id }) => id === chosen?.id);
+  const saved = await loadSavedPlans(heroId);
+  const latest = chosen ? saved.find(({ id }) => id === chosen.id) : saved[0];
   if (latest && chosenBuild(heroId) === chosen) chooseBuild(heroId, latest);
 }
 
