@@ -100,6 +100,11 @@ test('a kill outside the visible area has no place', () => {
   expect(heard).toEqual([expect.stringMatching(/莱拉(击杀|带走)瓦格纳/)]);
 });
 
+test('a minion that strikes a hero down is not called by a name that a hero could have', () => {
+  pass(1, kill({ killerEntityId: undefined, killerTeam: 'neutral', killerName: '飞刃影妖', scored: false }));
+  expect(heard).toEqual([expect.stringContaining('小兵')]);
+});
+
 test('entries of the feed from before a seek are not news', () => {
   const feed = kill({ timeSec: 90 });
   pass(0.2, feed);

@@ -5,6 +5,7 @@ import type { Meaning } from '#app/caster/memory/kill-ledger';
 import type { Hero, Moment } from '#app/caster/moment';
 import type { CasterScript } from '#app/caster/script/script';
 import { isWithin } from '#core/kernel/geometry';
+import { MINION_TYPES } from '#core/lanes/commander/doctrine-model';
 import type { Vec2 } from '#core/model/basics';
 import type { KillFeedEntry } from '#shared/view/hud-snapshot';
 
@@ -29,6 +30,11 @@ export interface FeedFacts {
 }
 
 const SITE_REACH = 200;
+/** Their names could be those of heroes. What has not been shown yet names them by their type. */
+const MINION_NAMES = new Set(
+  Object.values(MINION_TYPES).flatMap(({ blueNameZh, redNameZh }) => [blueNameZh, redNameZh]),
+);
+const isMinion = (name: string) => MINION_NAMES.has(name) || name.startsWith('minion_');
 
 export function readFeedEntry(moment: Moment, entry: KillFeedEntry): FeedFacts {
   const { words } = moment.script;
@@ -44,6 +50,7 @@ export function readFeedEntry(moment: Moment, entry: KillFeedEntry): FeedFacts {
   const victim = kind === 'kill' ? heroOf('victim') : undefined;
   const place = x === undefined || y === undefined ? undefined : { x, y };
   const skill = heroSkillName(killer?.heroId, entry.lethalSkillSlot);
+  const striker = isMinion(entry.killerName) ? words.minion : entry.killerName;
   const isInhibitor = kind === 'tower' && entry.victimName.includes('水晶');
   const structure =
     kind === 'tower' &&
@@ -64,7 +71,7 @@ export function readFeedEntry(moment: Moment, entry: KillFeedEntry): FeedFacts {
     victim,
     place,
     isInhibitor,
-    killerName: killer ? moment.nameOf(killer) : entry.killerName.replace(/^minion_.*/, words.minion),
+    killerName: killer ? moment.nameOf(killer) : striker,
     victimName: structure || (victim ? moment.nameOf(victim) : entry.victimName || words.target),
     isTeamWiped: entry.isAce === true && moment.roster.length > 2,
     team: moment.teamName(killerTeam),

@@ -125,13 +125,14 @@ export function handleKill(client: GameClient, kill: WireKillEvent): void {
   const isByTeammate = killer?.kind === 'hero' && killer.team === session.getViewerTeam();
   if (isByTeammate && killerId !== session.getLocalHeroId())
     client.mobileHud.notifyTeammateHighlight(killer.name);
+  const striker = positionKnown ? client.chronicle.lastStrikers.get(victimId) : undefined;
   const entry = client.news.addKill({
     kind: 'kill',
     ...facts,
     isLegendary: streak >= LEGENDARY_STREAK,
     killerEntityId: killerId || undefined,
     victimEntityId: victimId,
-    killerName: killer?.name ?? ((positionKnown && client.chronicle.lastStrikers.get(victimId)) || ''),
+    killerName: killer?.name ?? striker ?? '',
     victimName: victim.name,
     killerHeroId: killer?.heroId,
     victimHeroId: victim.heroId,
