@@ -11,6 +11,18 @@ test.each<[string, Partial<Standing>, string, object]>([
     '',
     { tierId: 'zhuji', division: 4 },
   ],
+  [
+    "a new season's first losses don't demote",
+    openSeason({ ...PLACED, rung: 9 }),
+    'LLL',
+    { tierId: 'zhuji', division: 4, promoProtect: 0 },
+  ],
+  [
+    'whoever is still in placement has nothing to protect',
+    openSeason({ ...PLACED, placementLeft: 2 }),
+    '',
+    { placement: true, promoProtect: 0 },
+  ],
   ['a new season lifts nobody', openSeason({ ...PLACED, rung: 5 }), '', { tierId: 'lianqi', division: 3 }],
   ['a full division overflows into the next', { rung: 8, lp: 90 }, 'W', { division: 3, points: 10 }],
   ['a realm is won by a series', { rung: 11, lp: 90 }, 'WWLW', { tierId: 'jindan', division: 4, points: 0 }],

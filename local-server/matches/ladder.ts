@@ -43,7 +43,8 @@ const FRESH_SEASON = { games: 0, wins: 0, streak: 0, lp: 0, courage: 0, protecte
 
 /**
  * A new season starts some divisions below the end of the last one, with a rating closer to the average. Fewer are lost
- * if the player would otherwise stand below newcomers of that rating.
+ * if the player would otherwise stand below newcomers of that rating. Its division is protected like any other that was
+ * just reached.
  */
 export function openSeason(last?: Standing): Standing {
   if (!last) return { ...FRESH_SEASON, mmr: elo.initialMmr, placementLeft: placementGames, rung: 0 };
@@ -53,6 +54,7 @@ export function openSeason(last?: Standing): Standing {
     ...FRESH_SEASON,
     mmr,
     placementLeft: last.placementLeft,
+    protectedGames: last.placementLeft > 0 ? 0 : demotionProtection.divisionGames,
     rung: Math.max(last.rung - inheritDrop, Math.min(last.rung, rungOf(mmr))),
   };
 }
