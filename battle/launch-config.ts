@@ -52,6 +52,8 @@ export interface BattleLaunchConfig {
   wsUrl?: string;
   wsToken?: string;
   matchId?: string;
+  /** Whether the result of an online match changes the player's rank. */
+  isRanked?: boolean;
   /** Rejoins a match that is already running. */
   reconnect?: boolean;
   /** What the host had reported of a local match when its player was interrupted. It continues from there. */

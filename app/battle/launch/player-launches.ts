@@ -92,6 +92,7 @@ export async function startLobbyMatch(match: MatchStartInfo): Promise<void> {
     wsUrl: battleSocketUrl(match.wsPath),
     wsToken,
     matchId,
+    isRanked: match.ruleset === 'ranked',
     spectate,
   });
 }
@@ -125,6 +126,7 @@ export async function rejoinMatch(match: LeftMatch): Promise<void> {
     wsUrl: battleSocketUrl(match.wsPath),
     wsToken,
     matchId: match.matchId,
+    isRanked: match.ruleset === 'ranked',
     reconnect: true,
   });
 }

@@ -19,6 +19,7 @@ interface LeaveQuestionProps {
 export function LeaveQuestion({ restarts, onConfirm, onCancel }: LeaveQuestionProps) {
   const { say } = useI18n();
   const isOnline = useBattle(({ launch }) => launch?.kind === 'online');
+  const isRanked = useBattle(({ launch }) => launch?.isRanked);
   // An online match can't be repeated.
   const isRepeated = restarts && !isOnline;
   return (
@@ -36,6 +37,11 @@ export function LeaveQuestion({ restarts, onConfirm, onCancel }: LeaveQuestionPr
             'Autopilot plays your hero, and the result counts for you. Stay away too long and you earn nothing. If no player stays, the match is lost within minutes. Until it ends you can come back, but not play another online one.',
           )
         : say('本局将不作结算，也没有奖励。', 'This match ends without a result, and you earn nothing.')}
+      {isRanked &&
+        say(
+          '排位对局落败扣除胜点，缺席赢下则不加胜点。',
+          ' In ranked, a defeat costs LP, and a win in your absence gives none.',
+        )}
     </ConfirmDialog>
   );
 }
