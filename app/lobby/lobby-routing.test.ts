@@ -439,6 +439,11 @@ test('whoever was cut off in his room and began a trial is not taken out of it b
 test.each([
   ['title', { team: 'blue', payout: { gold: 90, jade: 0 } }, '你的对局以胜利结束 · +90 金币'],
   ['title', { team: 'red', unpaidFor: 'absence' }, '你的对局以失败结束 · 挂机或离场过久，没有奖励'],
+  [
+    'title',
+    { team: 'red', lpDelta: -25, rankMove: { event: 'demoted', rank: { tierId: 'zhuji', division: 4 } } },
+    '你的对局以失败结束 · 降级 · 筑基 IV -25 LP',
+  ],
   ['title', undefined, '你的对局已结束'],
   ['stage_mode', { team: 'blue' }, undefined],
 ] as const)('on %s, whoever has left a match that blue wins, as %o, reads %s', async (place, me, told) => {

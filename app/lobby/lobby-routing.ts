@@ -7,6 +7,7 @@ import { endLoginIfTakenOver } from '#app/account/login-takeover';
 import { noteMatchEnd, useLeftMatch } from '#app/battle/launch/left-match';
 import { stopLocalReadyCheck } from '#app/battle/launch/local-ready-check';
 import { startLobbyMatch } from '#app/battle/launch/player-launches';
+import { rankNote } from '#app/battle/results/rank-news';
 import { payNote } from '#app/battle/results/result-rewards';
 import { useInscriptions } from '#app/collection/inscriptions/inscription-model';
 import { catchUpOnChat } from '#app/lobby/chat/chat-history';
@@ -420,7 +421,7 @@ async function tellOutcome(matchId: string): Promise<void> {
     me.team === match?.winner
       ? say('你的对局以胜利结束', 'Your match ended in victory')
       : say('你的对局以失败结束', 'Your match ended in defeat');
-  showToast([outcome, payNote(me)].filter(Boolean).join(' · '));
+  showToast([outcome, rankNote(me, match!.players), payNote(me)].filter(Boolean).join(' · '));
 }
 
 /** Trials and the open world don't show private lines, so friends' lines are told there. */

@@ -1,7 +1,25 @@
 import { expect, test } from 'vitest';
-import { openSeason, playRankedGame, rankRecordOf, type Standing } from './ladder';
+import { openSeason, playRankedGame, rankEventOf, rankRecordOf, type Standing } from './ladder';
 
 const PLACED = { ...openSeason(), placementLeft: 0 };
+
+/** The standings before and after each game: won (W), lost (L), or won without points (w). */
+function playAll(start: Partial<Standing>, results: string): Standing[] {
+  const standings: Standing[] = [{ ...PLACED, ...start }];
+  for (const result of results) {
+    const standing = standings.at(-1)!;
+    const game = {
+      won: result !== 'L',
+      givesNoPoints: result === 'w',
+      opponentMmr: standing.mmr,
+      rating: 6,
+      isBest: false,
+      deserted: false,
+    };
+    standings.push(playRankedGame(standing, game));
+  }
+  return standings;
+}
 
 test.each<[string, Partial<Standing>, string, object]>([
   ['five wins place by rating', openSeason(), 'WWWWW', { placement: false, tierId: 'zhuji', division: 2 }],
@@ -50,19 +68,25 @@ test.each<[string, Partial<Standing>, string, object]>([
   ],
   ['at the apex points decide', { rung: 28, lp: 190 }, 'W', { tierId: 'dacheng', division: 0, points: 210 }],
 ])('%s', (_, start, results, rank) => {
-  let standing: Standing = { ...PLACED, ...start };
-  for (const result of results) {
-    const game = {
-      won: result !== 'L',
-      givesNoPoints: result === 'w',
-      opponentMmr: standing.mmr,
-      rating: 6,
-      isBest: false,
-      deserted: false,
-    };
-    standing = playRankedGame(standing, game);
-  }
+  const standing = playAll(start, results).at(-1)!;
   expect(rankRecordOf(standing)).toMatchObject(rank);
+});
+
+test.each<[string, Partial<Standing>, string, unknown[]]>([
+  ['the end of placement', { placementLeft: 2 }, 'LW', [undefined, 'placed']],
+  ['a new division', { rung: 10, lp: 60 }, 'WW', [undefined, 'promoted']],
+  ['a new realm, though no points were added', { rung: 11, lp: 90 }, 'WWLW', [...Array(3), 'promoted']],
+  ['a lost series', { rung: 11, lp: 90 }, 'WLL', [...Array(2), 'series_lost']],
+  ['protection, and what comes after it', { rung: 9, protectedGames: 1 }, 'LL', ['protected', 'demoted']],
+  ['what brave points have paid', { rung: 9, lp: 50, courage: 100 }, 'LL', ['brave_points', undefined]],
+  ['a realm that costs nothing', { lp: 50 }, 'L', ['lowest_rank']],
+  ['realms without divisions', { rung: 28, lp: 190 }, 'WL', ['promoted', 'demoted']],
+])('players are told of %s', (_, start, results, events) => {
+  const standings = playAll(start, results);
+  const told = [...results].map((result, game) =>
+    rankEventOf(standings[game]!, standings[game + 1]!, result === 'W'),
+  );
+  expect(told).toEqual(events);
 });
 
 test('a newcomer has no rank that could be too far from that of friends', () => {

@@ -1,4 +1,4 @@
-import type { RankRecord } from '#shared/matchmaking/rank-record';
+import type { RankMove, RankRecord } from '#shared/matchmaking/rank-record';
 import { RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 
 const { tiers, elo, lpSystem, promoSeries, demotionProtection, courage, placementGames } = RANKED_CONFIG;
@@ -89,6 +89,17 @@ export function playRankedGame(before: Standing, game: RankedGame): Standing {
   const isShielded = before.protectedGames > 0 || before.lp > 0;
   if (isShielded) return { ...after, lp: Math.max(0, after.lp - lossLp) };
   return { ...after, rung: after.rung - 1, lp: lpSystem.demoteLandingLp };
+}
+
+/** What the player should hear of a game that has moved the rank by more than points, or of a defeat without a cost. */
+export function rankEventOf(before: Standing, after: Standing, won: boolean): RankMove['event'] {
+  if (before.placementLeft > 0) return after.placementLeft > 0 ? undefined : 'placed';
+  const rise = after.rung - before.rung || tierIndexOf(after) - tierIndexOf(before);
+  if (rise !== 0) return rise > 0 ? 'promoted' : 'demoted';
+  if (before.series && !after.series) return 'series_lost';
+  if (won || after.series || after.lp < before.lp) return undefined;
+  if (after.courage < before.courage) return 'brave_points';
+  return before.protectedGames > 0 ? 'protected' : 'lowest_rank';
 }
 
 export function rankRecordOf(standing: Standing): RankRecord {

@@ -69,7 +69,7 @@ test('once a rank is found, only the first duels of a day against bots change it
   const player = await running.player();
   const { roleId } = player.role;
   const play = (winner: 'blue' | 'red', modeId = 'ranked_1v1') =>
-    playMatch(server, player, winner, { modeId, mate: modeId === 'ranked_1v1' ? undefined : {} });
+    playMatch(server, player, winner, { modeId });
   for (let game = 0; game < 5; game++) expect(play('blue')).not.toHaveProperty('givesNoPoints');
   writeStanding(server, roleId, { ...readStanding(server, roleId), lp: 50 });
   const duels = [play('blue'), play('red'), play('blue'), play('blue'), play('red')];
@@ -89,7 +89,7 @@ test('a ranked defeat costs nothing if a mate has left or never left the base, u
     return playMatch(server, player, 'red', match);
   };
   const [left, sentAway] = [loseWithout({ partyId: 'another' }), loseWithout({})];
-  expect(left).toMatchObject({ lpDelta: 0, starDelta: 0 });
+  expect(left).toMatchObject({ lpDelta: 0, starDelta: 0, rankMove: { event: 'deserted_by_mate' } });
   expect(sentAway).toMatchObject({ lpDelta: -18, starDelta: -1 });
   const idle = { partyId: 'another', absentSec: 0, damageTaken: 0 };
   expect([loseWithout(idle).lpDelta, loseWithout({ ...idle, damageTaken: 90 }).lpDelta]).toEqual([0, -18]);

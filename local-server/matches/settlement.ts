@@ -11,7 +11,7 @@ import { offerMatchBonus } from '../rewards/videos';
 import { findRole } from '../roles/roles';
 import { hasDeserted, isNewcomerWorthPoints, restoreCredit, wasPlayed } from './conduct';
 import { findMatch } from './history';
-import { ladderPoints, playRankedGame, rankRecordOf } from './ladder';
+import { ladderPoints, playRankedGame, rankEventOf, rankRecordOf } from './ladder';
 import { masteryOf, payMatch, sumUpMastery } from './match-rewards';
 import { readStanding, writeStanding } from './standings';
 
@@ -75,6 +75,7 @@ function judge({ seats, ...match }: FoughtMatch): MatchPlayerStat[] {
 function moveRanks(server: Server, match: MatchDetail, seats: readonly FoughtSeat[], played: boolean): void {
   const { lpPerDivision } = RANKED_CONFIG.lpSystem;
   const day = economyDayKey(match.createdAt);
+  const isDuel = GAME_MODES.get(match.modeId)?.teamSize === 1;
   const standings = match.players.map(({ roleId }) => (roleId ? readStanding(server, roleId) : undefined));
   for (const [index, player] of match.players.entries()) {
     const before = standings[index];
@@ -86,7 +87,10 @@ function moveRanks(server: Server, match: MatchDetail, seats: readonly FoughtSea
     );
     const isOutvoted = heldOut && strangers.some((mate) => !mate.heldOut);
     const gaveUp = match.reason === 'surrender' && player.team !== match.winner && !isOutvoted;
-    if (!played && !gaveUp) continue;
+    if (!played && !gaveUp) {
+      player.rankMove = { rank: rankRecordOf(before), event: 'not_counted' };
+      continue;
+    }
     const opponents = standings.filter((_, other) => match.players[other]!.team !== player.team);
     const deserted = player.unpaidFor === 'absence';
     const isAbandoned = !deserted && strangers.some((mate) => hasDeserted(mate, match));
@@ -98,9 +102,12 @@ function moveRanks(server: Server, match: MatchDetail, seats: readonly FoughtSea
       before.placementLeft === 0 &&
       opponents.some((opponent) => opponent && opponent.placementLeft > 0);
     if (hasBeatenNewcomer && !isNewcomerWorthPoints(server, match, accountId)) player.givesNoPoints = true;
-    const isBotDuel = before.placementLeft === 0 && match.players.length === 2 && !opponents[0];
+    const isBotDuel = isDuel && before.placementLeft === 0 && !opponents[0];
     const botDuels = before.botDuels?.day === day ? before.botDuels.count : 0;
     if (isBotDuel && botDuels >= BOT_DUELS_PER_DAY) player.givesNoPoints = true;
+    // A win in the player's absence is the bot's, and a defeat is that of the stranger who left.
+    const isOthers = won ? deserted : isAbandoned;
+    const givesNoPoints = player.givesNoPoints || isOthers;
     const after = playRankedGame(before, {
       won,
       opponentMmr: opponents.reduce((sum, opponent) => sum + (opponent ?? before).mmr, 0) / opponents.length,
@@ -108,14 +115,18 @@ function moveRanks(server: Server, match: MatchDetail, seats: readonly FoughtSea
       // In a duel, both would be the best of their team, and all ratings would rise.
       isBest: player.mvp !== null && match.players.length > 2,
       deserted,
-      // A win in the player's absence is the bot's, and a defeat is that of the stranger who left.
-      givesNoPoints: player.givesNoPoints || (won ? deserted : isAbandoned),
+      givesNoPoints,
     });
     if (!played) after.games = before.games;
     if (isBotDuel && !player.givesNoPoints) after.botDuels = { day, count: botDuels + 1 };
-    if (!deserted && ladderPoints(after) < ladderPoints(before) && spendRankShield({ server, accountId }))
+    let event = givesNoPoints ? undefined : rankEventOf(before, after, won);
+    if (isOthers) event = won ? 'absent' : 'deserted_by_mate';
+    if (!deserted && ladderPoints(after) < ladderPoints(before) && spendRankShield({ server, accountId })) {
       Object.assign(after, { rung: before.rung, lp: before.lp });
+      event = 'protect_card';
+    }
     writeStanding(server, player.roleId, after);
+    player.rankMove = { rank: rankRecordOf(after), event };
     const [from, to] = before.placementLeft > 0 ? [0, 0] : [ladderPoints(before), ladderPoints(after)];
     const starsAt = (points: number) =>
       Math.floor((points * (rankRecordOf(before).starsMax ?? 0)) / lpPerDivision);

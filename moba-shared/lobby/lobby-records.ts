@@ -1,6 +1,6 @@
 import type { PlayTeam } from '#core/model/basics';
 import type { SeatRole } from '#core/model/systems';
-import type { RankRecord } from '#shared/matchmaking/rank-record';
+import type { RankMove, RankRecord } from '#shared/matchmaking/rank-record';
 
 /*
  * Records sent by the lobby server. Times are epoch milliseconds; role ids of human players consist of
@@ -221,6 +221,8 @@ export interface SettledPlayer {
   unpaidFor?: 'absence' | 'shortness' | 'custom_room';
   /** Whether the match couldn't change the rank: too many quick wins over newcomers, or duels against bots, today. */
   givesNoPoints?: boolean;
+  /** Only for ranked matches. Some servers don't tell it. */
+  rankMove?: RankMove;
 }
 
 export type LobbyChatChannel =

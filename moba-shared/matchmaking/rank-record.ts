@@ -27,6 +27,25 @@ export interface RankInfo {
 /** The same data as sent by servers; all fields are optional. */
 export type RankRecord = Partial<RankInfo> & { placementGames?: number };
 
+/** What a ranked match has done to a player's rank, beside its points. */
+export interface RankMove {
+  /** The rank after the match. The account may be loaded earlier or later. */
+  rank: RankRecord;
+  /** Absent if the points say it all. Some of these are reasons why a defeat took none. */
+  event?:
+    | 'placed'
+    | 'promoted'
+    | 'demoted'
+    | 'series_lost'
+    | 'protected'
+    | 'brave_points'
+    | 'protect_card'
+    | 'lowest_rank'
+    | 'deserted_by_mate'
+    | 'absent'
+    | 'not_counted';
+}
+
 export function normalizeRankInfo(record: RankRecord | null | undefined): RankInfo | null {
   if (!record) return null;
   const { tiers, placementGames, courage } = RANKED_CONFIG;

@@ -40,6 +40,7 @@ export interface MatchResultRow
       | 'masteryDelta'
       | 'unpaidFor'
       | 'givesNoPoints'
+      | 'rankMove'
       | 'payout'
     > {
   unitId: number;
@@ -155,6 +156,7 @@ function mergeRow(
     goldEarned: settled.goldEarned ?? detail.goldEarned,
     unpaidFor: settled.unpaidFor ?? detail.unpaidFor,
     givesNoPoints: settled.givesNoPoints ?? detail.givesNoPoints,
+    rankMove: settled.rankMove ?? detail.rankMove,
     masteryDelta: settled.masteryDelta ?? detail.masteryDelta,
     payout: detail.payout,
     courageDelta: detail.courageDelta,

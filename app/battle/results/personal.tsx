@@ -2,6 +2,7 @@ import { useAccount } from '#app/account/account-model';
 import { formatThousandsK, heroName } from '#app/battle/hud/hud-texts';
 import { Earned } from '#app/battle/results/earned.tsx';
 import type { MatchResultRow } from '#app/battle/results/match-rows';
+import { RankChange } from '#app/battle/results/rank-change.tsx';
 import type { ResultView } from '#app/battle/results/result-view';
 import { CardArt, PlayerName, Titles, titledHeroName } from '#app/battle/results/row-marks.tsx';
 import { StageFrame } from '#app/battle/results/stage-frame.tsx';
@@ -15,9 +16,6 @@ import { say } from '#ui/language/i18n';
 import { Badge } from '#ui/marks/badge.tsx';
 import { Progress } from '#ui/marks/progress.tsx';
 import { RatingMedallion } from '#ui/ornaments/rating-medallion.tsx';
-import { RankEmblem } from '#ui/rank/rank-emblem.tsx';
-import { rankLabel } from '#ui/rank/rank-label';
-import { RankStars } from '#ui/rank/rank-stars.tsx';
 import text from '#ui/theme/text.module.css';
 import styles from './honours.module.css';
 
@@ -138,7 +136,7 @@ function Medals({ row: { rating, kills, assists, cs, heroDamage } }: { row: Matc
   );
 }
 
-function Growth({ row: { heroId, lpDelta, starDelta }, view }: { row: MatchResultRow; view: ResultView }) {
+function Growth({ row: { heroId }, view }: { row: MatchResultRow; view: ResultView }) {
   const { isDesktop, masteryGain, bravePointsGain, gainText, rank } = view;
   const mastery = useAccount(({ profile }) =>
     profile.masterySummary?.topHeroes.find(
@@ -168,24 +166,9 @@ function Growth({ row: { heroId, lpDelta, starDelta }, view }: { row: MatchResul
           <Progress label={label} value={Math.min(1, share)} tone="jade" />
         </li>
       ))}
-      {isDesktop && lpDelta !== undefined && (
-        <li className={styles.line}>
-          <RankEmblem rank={rank} size={40} />
-          <div className={styles.rank}>
-            <span className={text.oneLine}>{rankLabel(rank, { compact: true })}</span>
-            {!rank?.placement && (
-              <RankStars
-                stars={rank?.stars ?? 0}
-                maxStars={rank?.starsMax}
-                delta={starDelta}
-                width={72}
-                className={styles.stars}
-              />
-            )}
-            {lpDelta !== 0 && (
-              <Badge tone={lpDelta > 0 ? 'jade' : 'cinnabar'}>{lpDelta > 0 ? `+${lpDelta}` : lpDelta}</Badge>
-            )}
-          </div>
+      {isDesktop && (
+        <li className={styles.rank}>
+          <RankChange {...view} />
         </li>
       )}
     </ul>

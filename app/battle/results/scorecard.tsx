@@ -1,19 +1,17 @@
 import { formatThousandsK, SIDE_TONES } from '#app/battle/hud/hud-texts';
 import { EarnedInBrief } from '#app/battle/results/earned.tsx';
 import { percentOf, sumOf } from '#app/battle/results/match-rows';
+import { RankChange } from '#app/battle/results/rank-change.tsx';
 import { unpaidNote } from '#app/battle/results/result-rewards';
 import type { ResultView } from '#app/battle/results/result-view';
 import { TEAM_CRESTS } from '#app/battle/results/result-words';
 import { DataRow, ScoreRow } from '#app/battle/results/score-rows.tsx';
 import { StageFrame } from '#app/battle/results/stage-frame.tsx';
 import type { PlayTeam } from '#core/model/basics';
-import { BOT_DUELS_PER_DAY, QUICK_MATCHES_PER_DAY } from '#shared/matchmaking/ranked-config';
 import { Button } from '#ui/controls/button.tsx';
 import { Segmented } from '#ui/controls/segmented.tsx';
-import { Badge } from '#ui/marks/badge.tsx';
 import { CornerFrame } from '#ui/ornaments/corners.tsx';
 import { Picture } from '#ui/pictures/picture.tsx';
-import { rankLabel } from '#ui/rank/rank-label';
 import text from '#ui/theme/text.module.css';
 import styles from './scorecard.module.css';
 
@@ -33,30 +31,24 @@ export function Scorecard(view: ResultView) {
   const estimate =
     view.enrichedPlayers.some(({ isDamageEstimated }) => isDamageEstimated) &&
     say('伤害为估算', 'damage estimated');
-  const { givesNoPoints, unpaidFor } = view.earner ?? {};
-  const isBotDuel = view.enrichedPlayers.every((player) => player === view.earner || player.isBot);
-  const pointlessNote = isBotDuel
-    ? say(
-        `每日仅前 ${BOT_DUELS_PER_DAY} 场人机决斗计胜点`,
-        `only ${BOT_DUELS_PER_DAY} bot duels a day change LP`,
-      )
-    : say(
-        `今日速胜已满 ${QUICK_MATCHES_PER_DAY} 场，胜新人不计胜点`,
-        `no LP from newcomers after ${QUICK_MATCHES_PER_DAY} quick wins`,
-      );
-  const worthNote = givesNoPoints ? pointlessNote : unpaidNote(unpaidFor);
   const heading = (
     <>
       <h1 className={text.lettering}>{outcomeOf(view)}</h1>
       <div className={styles.facts}>
         <span className={text.soft}>
-          {[`${blueKills} : ${redKills}`, duration, localizedReason, estimate, worthNote]
+          {[
+            `${blueKills} : ${redKills}`,
+            duration,
+            localizedReason,
+            estimate,
+            unpaidNote(view.earner?.unpaidFor),
+          ]
             .filter(Boolean)
             .join(' · ')}
         </span>
         <EarnedInBrief {...view} />
-        {!view.isDesktop && <RankChange {...view} />}
       </div>
+      <RankChange {...view} />
     </>
   );
   const isReplay = view.reason === 'replay_end';
@@ -115,20 +107,6 @@ export function Scorecard(view: ResultView) {
         <TeamPanel team="red" view={view} />
       </div>
     </StageFrame>
-  );
-}
-
-/** On desktops, it stands among the player's own results. */
-function RankChange({ earner, rank }: ResultView) {
-  const { lpDelta, starDelta = 0 } = earner ?? {};
-  if (lpDelta === undefined) return null;
-  const signed = (gain: number) => (gain > 0 ? `+${gain}` : String(gain));
-  return (
-    <Badge tone={lpDelta < 0 ? 'cinnabar' : 'jade'} className={styles.rank}>
-      {rankLabel(rank, { compact: true })}
-      {starDelta !== 0 && ` ★${signed(starDelta)}`}
-      {lpDelta !== 0 && ` ${signed(lpDelta)}`}
-    </Badge>
   );
 }
 
