@@ -153,12 +153,12 @@ function paintBlossoms(): Promise<Uint8Array> {
       const [x, y] = reach(k);
       const tint = Math.min(3, Math.floor((4 * k) / count + 1.4 * randomAt(5, k) - 0.4));
       const turn = 360 * randomAt(6, k);
-      const size = 0.8 + 0.5 * randomAt(7, k);
+      const size = 0.56 + 0.34 * randomAt(7, k);
       return `<path d="M0-13L8 3 0 17-8 3Z" fill="url(#p${Math.max(0, tint)})" transform="translate(${(middle + x).toFixed(1)} ${(128 + y).toFixed(1)}) rotate(${turn.toFixed(0)}) scale(${size.toFixed(2)})"/>`;
     });
-  const dense = petals(620, 128, (k) => [262 * (randomAt(1, k) - 0.5), 262 * (randomAt(2, k) - 0.5)]);
-  const spray = petals(230, 384, (k) => {
-    const r = 106 * Math.sqrt(randomAt(3, k));
+  const dense = petals(1200, 128, (k) => [262 * (randomAt(1, k) - 0.5), 262 * (randomAt(2, k) - 0.5)]);
+  const spray = petals(460, 384, (k) => {
+    const r = 112 * Math.sqrt(randomAt(3, k));
     return [r * sin(2.4 * k), r * cos(2.4 * k)];
   });
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="512" height="256"><defs>${washes.join('')}<clipPath id="left"><path d="M0 0H256V256H0Z"/></clipPath></defs>
