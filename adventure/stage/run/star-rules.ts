@@ -43,7 +43,7 @@ export function starGoals(
     return [[practice], [{ kind: 'exam', needed: threeStarExamCount }, ...guard]];
   // Enemies who die early leave too little to practise. Then, health and time count.
   return [
-    [{ kind: 'flawless', needed: STAR_HEALTH }],
+    [{ kind: chances > 0 ? 'flawless' : 'health', needed: STAR_HEALTH }],
     [{ kind: chances > 0 ? 'swift' : 'time', needed: inTime }, ...guard],
   ];
 }
