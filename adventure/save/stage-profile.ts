@@ -10,6 +10,8 @@ import type { StageProfile } from '#shared/account-api/stages';
 
 export const FIRST_STAMINA = 120;
 const MAX_STAMINA = 180;
+/** On a server, a point of stamina returns after this time. */
+export const MINUTES_PER_STAMINA = 6;
 export const FULL_STARS = 3;
 
 export function createStageProfile(): StageProfile {

@@ -1,4 +1,4 @@
-import { createStageProfile } from '#adventure/save/stage-profile';
+import { createStageProfile, MINUTES_PER_STAMINA } from '#adventure/save/stage-profile';
 import type { StageProfile } from '#shared/account-api/stages';
 import { refuse } from '../frame/refusal';
 import type { Server } from '../frame/server';
@@ -16,7 +16,7 @@ export const PROFILE_TABLES = `
     stamina_at INTEGER NOT NULL
   );`;
 
-const MS_PER_STAMINA = 6 * 60_000;
+const MS_PER_STAMINA = MINUTES_PER_STAMINA * 60_000;
 
 export function readProfile(player: Adventurer): StageProfile {
   return readRested(player).profile;

@@ -1,5 +1,6 @@
 import { useMemo, useState } from 'react';
 import { useStore } from 'zustand';
+import { MINUTES_PER_STAMINA } from '#adventure/save/stage-profile';
 import { combatPowerOf, previewKeyOf } from '#adventure/stage-mode/hub/hub-choices';
 import type { HubTab, StageHub } from '#adventure/stage-mode/hub/stage-hub';
 import { CampaignTab } from '#adventure/stage-mode/hub/views/campaign-tab.tsx';
@@ -56,6 +57,9 @@ export function HubScreen({ hub, castKeys, onExit, onRetestInTraining }: HubScre
       </span>
       <Stamina>
         {progress.stamina}/{progress.maxStamina}
+        {hub.isSignedIn && progress.stamina < progress.maxStamina && (
+          <small>{say(`每 ${MINUTES_PER_STAMINA} 分钟 +1`, `+1 every ${MINUTES_PER_STAMINA} min`)}</small>
+        )}
       </Stamina>
       <Button aria-label={say('更换英雄', 'Change hero')} onClick={() => setPicking(true)}>
         <HeroAvatar heroId={heroId} size={30} />
