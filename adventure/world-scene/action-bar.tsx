@@ -1,4 +1,5 @@
 import type { ComponentProps, ReactNode } from 'react';
+import { shownMaxMp } from '#adventure/common/known-heroes';
 import { type AbilityText, describeHeroAbility } from '#catalog/ability-texts';
 import { SPELL_INFO } from '#catalog/spell-texts';
 import { READY_COOLDOWN_SEC } from '#core/model/balance-rules';
@@ -16,6 +17,7 @@ import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import styles from './action-bar.module.css';
 
 interface Vitals {
+  heroId: string;
   hp: number;
   maxHp: number;
   mp: number;
@@ -72,8 +74,9 @@ interface SkillInChinese {
 }
 
 /** Shows skills, spells and items at the lower edge of the screen, above the hero's health and mana. */
-export function ActionBar({ hp, maxHp, mp, maxMp, keys, children }: BarProps) {
+export function ActionBar({ hp, maxHp, mp, keys, children, ...hero }: BarProps) {
   const { say } = useI18n();
+  const maxMp = shownMaxMp(hero);
   return (
     <div className={styles.bar}>
       <div className={styles.sockets}>{children}</div>

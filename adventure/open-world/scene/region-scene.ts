@@ -1,4 +1,5 @@
 import { groundDistance } from '#adventure/common/ground-geometry';
+import { shownMaxMp } from '#adventure/common/known-heroes';
 import type { PveTelegraph } from '#adventure/common/pve-records';
 import { type ActiveWorldDuel, shownHp } from '#adventure/open-world/duels/active-duel';
 import type { WorldControls } from '#adventure/open-world/input/world-controls';
@@ -251,9 +252,9 @@ export class RegionScene {
     status.shield = player.shield;
     this.statuses.push(withUnitStates(status, world.combat?.hero));
     raisePlate(plate, actor, 2.4);
-    const { name, maxHp, shield, level, mp, maxMp, gatheringNodeId, gatherProgress } = player;
+    const { name, maxHp, shield, level, mp, gatheringNodeId, gatherProgress } = player;
     const hp = shownHp(player, this.onlineDuel);
-    Object.assign(plate, { name, hp, maxHp, shield, level, mp, maxMp });
+    Object.assign(plate, { name, hp, maxHp, shield, level, mp, maxMp: shownMaxMp(player) });
     const title = titlesById.get(player.equippedTitleId);
     plate.subtitle = title && say(title.nameZh, title.nameEn);
     plate.isRedName = isOutlaw(player);

@@ -1,3 +1,4 @@
+import { shownMaxMp } from '#adventure/common/known-heroes';
 import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import type { StageAlly, StageEnemy } from '#adventure/stage/run/run-records';
 import type { StageRun } from '#adventure/stage/run/stage-run';
@@ -169,7 +170,7 @@ export class ArenaScene {
       if (actor)
         plates.push({ ...plate, worldY, worldX: actor.root.position.x, worldZ: actor.root.position.z });
     };
-    const { hp, maxHp, shield, level, mp, maxMp } = player;
+    const { hp, maxHp, shield, level, mp } = player;
     add(this.player, 2.4, {
       id: 'stage_player',
       name: say('天命者', 'Player'),
@@ -179,7 +180,7 @@ export class ArenaScene {
       shield,
       level,
       mp,
-      maxMp,
+      maxMp: shownMaxMp(player),
     });
     if (cauldron)
       add(this.cauldron, 3.1, {
