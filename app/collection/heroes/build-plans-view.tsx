@@ -17,6 +17,7 @@ import { Window } from '#ui/layers/window.tsx';
 import { Badge } from '#ui/marks/badge.tsx';
 import { LineGlyphIcon } from '#ui/ornaments/line-glyph-icon.tsx';
 import { Heading } from '#ui/surfaces/panel.tsx';
+import { classNames } from '#ui/theme/class-names';
 import text from '#ui/theme/text.module.css';
 import type { BuildPlans } from './build-plans';
 import styles from './heroes.module.css';
@@ -25,7 +26,6 @@ import { RecommendedLoadout } from './recommended-loadout.tsx';
 const BUILD_ITEM_POOL = ITEM_CATALOG.filter(({ category }) =>
   ['legendary', 'boots', 'epic'].includes(category),
 );
-const NO_BREAK = '\u00A0';
 const SLOTS = Array.from({ length: BUILD_SLOTS }, (_, slot) => slot);
 
 export function BuildPlansView({ hero, plans: model }: { hero: UiHeroRecord; plans: BuildPlans }) {
@@ -132,11 +132,10 @@ function ItemPicker({
             <ItemIcon itemId={item.id} category={item.category} size={40} />
             <span className={layout.grow}>
               {itemName(item)}
-              <br />
-              <small className={text.faint}>
-                {[say(`${item.cost} 金`, `${item.cost}g`), ...formatItemStatLines(item, zh)]
-                  .map((fact) => fact.replaceAll(' ', NO_BREAK))
-                  .join(`${NO_BREAK}· `)}
+              <small className={classNames(text.faint, layout.wrap)}>
+                {[say(`${item.cost} 金`, `${item.cost}g`), ...formatItemStatLines(item, zh)].map((fact) => (
+                  <span key={fact}>{fact}</span>
+                ))}
               </small>
             </span>
           </Card>
