@@ -70,10 +70,7 @@ function heroesOf({ modeId, heroId, bans, roster }: LineupChoice) {
   };
 }
 
-/**
- * Sorts the roster so that every bot gets a hero who can play its lane. Of two teams of five, the player's is also as
- * strong as the other, or ahead by one strong hero.
- */
+/** Sorts the roster so that every bot gets a hero who can play its lane, and two teams of five are about even. */
 export function orderRoster(
   roster: readonly string[],
   choiceFor: (roster: readonly string[]) => LineupChoice,
@@ -81,37 +78,44 @@ export function orderRoster(
 ): string[] {
   const faultsOf = (order: readonly string[]) => {
     const choice = choiceFor(order);
-    const { allyHeroes, allyLanes, enemyHeroes, enemyLanes } = fillBotLineup(choice);
+    const lineup = fillBotLineup(choice);
+    const { allyHeroes, allyLanes, enemyHeroes, enemyLanes } = lineup;
     const misfits = countMisfits(allyHeroes, allyLanes) + countMisfits(enemyHeroes, enemyLanes);
-    const lead = strengthOf([choice.heroId, ...allyHeroes]) - strengthOf(enemyHeroes);
+    const lead = leadOf(choice.heroId, lineup);
     const unevenness = enemyHeroes.length === FULL_SIDE ? Math.max(-lead, lead - 1) : 0;
-    return MISFIT_FAULTS * misfits + unevenness;
+    // No difference in strength counts as much as a hero on a wrong lane.
+    return misfits + unevenness / 100;
   };
   return inFittingOrder(roster, faultsOf, random);
 }
 
-/** How much a hero on a wrong lane counts: more than any difference in strength. */
-const MISFIT_FAULTS = 100;
-
 /**
- * Heroes with whom bots win clearly more or fewer matches than with others, as `tools/balance.ts --minutes 45` shows. A
- * team that is ahead by three of them wins nearly every match of 5v5, and three of four on the bridge. In smaller teams,
- * other heroes are strong.
+ * Heroes with whom bots win clearly more or fewer matches than with others, in most modes for teams of five, as
+ * `tools/balance.ts --minutes 45` shows: in 5v5, six of seven with 3, and two of three with 1. In smaller teams, other
+ * heroes are strong.
  */
 const STRENGTHS: ReadonlyMap<string, number> = new Map([
+  ['pk_jianxian', 3],
   ['kazim', 1],
-  ['pk_jianxian', 1],
-  ['wukong_jade', 1],
-  ['kazar', -1],
-  ['lan_zephyr', -1],
   ['libai', -1],
   ['lyra', -1],
-  ['vagner', -1],
-  ['vespera', -1],
 ]);
 
-/** Clones count once. Otherwise each would always meet the same few heroes. */
-export function strengthOf(heroIds: readonly string[]): number {
+/**
+ * How far the player's team is ahead. A strong hero of his own is his advantage, but his mates make up for a weak one,
+ * unless they are its clones.
+ */
+export function leadOf(
+  heroId: string,
+  { allyHeroes, enemyHeroes }: Pick<Lineup, 'allyHeroes' | 'enemyHeroes'>,
+): number {
+  const mates = allyHeroes.filter((id) => id !== heroId);
+  const own = mates.length > 0 ? Math.min(0, strengthOf([heroId])) : 0;
+  return own + strengthOf(mates) - strengthOf(enemyHeroes);
+}
+
+/** Clones count once. */
+function strengthOf(heroIds: readonly string[]): number {
   return [...new Set(heroIds)].reduce((sum, heroId) => sum + (STRENGTHS.get(heroId) ?? 0), 0);
 }
 

@@ -2,10 +2,8 @@ import { getBotHeroProfile } from '#core/heroes/profiles/bot-hero-profiles';
 import type { SeededRandom } from '#core/kernel/random-streams';
 import type { SeatRole } from '#core/model/systems';
 
-/** The search ends after this many swaps without an improvement. */
+/** The search ends after this many attempts without an improvement. */
 const PATIENCE = 600;
-/** For so long it only tries single swaps. After that it also takes those that change nothing. */
-const FIRST_TRIES = 300;
 
 function canPlay(heroId: string, lane: SeatRole): boolean {
   const { primaryRole, secondaryRole } = getBotHeroProfile(heroId);
@@ -39,31 +37,41 @@ export function lanesFor(heroIds: readonly string[], lanes: readonly SeatRole[])
 }
 
 /**
- * Sorts heroes so that their order has few faults, by swapping until a short search finds no improvement. An order
- * without faults is not changed, and others as little as possible, so that heroes do not jump around while the
- * player is choosing.
+ * Sorts heroes so that their order has few faults. An order without faults is not changed, and others as little as
+ * possible, so that heroes do not jump around while the player is choosing.
  */
 export function inFittingOrder(
   heroIds: readonly string[],
   faultsOf: (order: readonly string[]) => number,
   random: SeededRandom,
 ): string[] {
-  const order = [...heroIds];
-  const swap = (a: number, b: number) => {
-    [order[a], order[b]] = [order[b]!, order[a]!];
-  };
   let best = [...heroIds];
-  let fewest = faultsOf(order);
+  let fewest = faultsOf(best);
+  for (let before = Infinity; fewest > 0 && fewest < before; ) {
+    before = fewest;
+    for (const next of singleSwaps(best)) {
+      const faults = faultsOf(next);
+      if (faults < fewest) [best, fewest] = [next, faults];
+    }
+  }
+  // Where no single swap helps, two at once may.
   for (let idle = 0; idle < PATIENCE && fewest > 0; idle++) {
-    const a = random.int(0, order.length);
-    const b = random.int(0, order.length);
-    swap(a, b);
-    const faults = faultsOf(order);
-    if (faults > fewest || (faults === fewest && idle < FIRST_TRIES)) swap(a, b);
-    if (faults >= fewest) continue;
-    best = [...order];
-    fewest = faults;
-    idle = 0;
+    const next = randomSwap(randomSwap(best, random), random);
+    const faults = faultsOf(next);
+    if (faults < fewest) [best, fewest, idle] = [next, faults, 0];
   }
   return best;
+}
+
+/** Begins with the last heroes, who play in no team. */
+function singleSwaps(order: readonly string[]): string[][] {
+  return order.flatMap((_, b) => order.slice(0, b).map((_, a) => swap(order, a, b))).reverse();
+}
+
+function randomSwap(order: readonly string[], random: SeededRandom): string[] {
+  return swap(order, random.int(0, order.length), random.int(0, order.length));
+}
+
+function swap(order: readonly string[], a: number, b: number): string[] {
+  return order.with(a, order[b]!).with(b, order[a]!);
 }

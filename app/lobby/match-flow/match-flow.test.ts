@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
-import { ROSTER, strengthOf } from '#app/battle/launch/bot-lineup';
+import { leadOf, ROSTER } from '#app/battle/launch/bot-lineup';
 import { countMisfits } from '#app/battle/launch/fitting-order';
 import { quickStartMode, stopLocalReadyCheck } from '#app/battle/launch/local-ready-check';
 import type { MatchFlowLaunchRequest } from '#app/battle/launch/versus-preview';
@@ -157,14 +157,12 @@ test.each([
 });
 
 test.each(['aram', 'classic_5v5', 'clone'])(
-  '%s: whichever hero the player takes, his side is not the weaker one',
+  '%s: whichever hero the player takes, the sides are about even',
   (modeId) => {
     for (const [seed, heroId] of [...ROSTER, ...ROSTER].entries()) {
       const { flow } = open({ modeId, seed });
       flow.selectHero(heroId);
-      const { allyHeroes, enemyHeroes } = flow.request();
-      const lead = strengthOf([heroId, ...allyHeroes]) - strengthOf(enemyHeroes);
-      expect([0, 1], `${heroId}, seed ${seed}`).toContain(lead);
+      expect(Math.abs(leadOf(heroId, flow.request())), `${heroId}, seed ${seed}`).toBeLessThanOrEqual(2);
     }
   },
 );
@@ -178,7 +176,7 @@ test('when the player takes another hero, few of the others change', () => {
     flow.selectHero(before.at(-1)!);
     changes += faces().filter((heroId, seat) => heroId !== before[seat]).length;
   }
-  expect(changes / 60).toBeLessThan(3);
+  expect(changes / 60).toBeLessThan(2);
 });
 
 function draftWithBots(seed = 1) {
