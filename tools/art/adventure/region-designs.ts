@@ -135,7 +135,7 @@ export const REGION_DESIGNS: Readonly<Record<RegionId, RegionDesign>> = {
     bare: [0.66, 0.8, 0.94],
     cliff: [1.35, 1.05, 0.62],
     wear: 1.2,
-    pebbles: [0.3, 0.22, 0.24],
+    pebbles: [0.2, 0.15, 0.17],
     shore: 'demon',
     grass: ['prop_ash_grass'],
     litter: ['prop_ash_stones'],

@@ -1,10 +1,8 @@
 import sharp from 'sharp';
 import { MathUtils } from 'three';
 import type { RegionId } from '#adventure/world/catalog/region-records';
-import { worldRegions } from '#adventure/world/catalog/regions';
-import { REGION_FRAME, type Spot } from '#adventure/world/catalog/regions/populate';
-import { beyondCourses, beyondDisc } from '#adventure/world/terrain/landform';
-import type { Course } from '#adventure/world/terrain/region-layout';
+import { REGION_FRAME } from '#adventure/world/catalog/regions/populate';
+import { beyondDisc } from '#adventure/world/terrain/landform';
 import { regionLayouts } from '#adventure/world/terrain/region-layouts';
 import { sampleRegionHeight } from '#adventure/world/terrain/region-terrain';
 import { Mulberry32Random } from '#core/kernel/random-streams';
@@ -15,6 +13,7 @@ import type { Tone } from './ground-light';
 import { fromTexture, marginOf } from './map-frame';
 import { REGION_DESIGNS } from './region-designs';
 import { frameOf, landHeightAt } from './region-horizons';
+import { PAINT_M, roadAt, roadsOf } from './region-roads';
 
 const SPLAT_SIZE = 512;
 const rock = createRockNoise('meadow');
@@ -62,9 +61,6 @@ export function regionPaintAt(regionId: RegionId, x: number, z: number): GroundP
   return paint;
 }
 
-/** Width of the transition between paving and grass, in metres. */
-const PAINT_M = 1.5;
-
 function landPaintAt(regionId: RegionId, x: number, z: number): GroundPaint {
   const { square, shore = 'riverbed' } = REGION_DESIGNS[regionId];
   const { terraces } = regionLayouts[regionId];
@@ -73,10 +69,10 @@ function landPaintAt(regionId: RegionId, x: number, z: number): GroundPaint {
     for (const kind of CHANNELS) paint[kind] = MathUtils.lerp(paint[kind], coating[kind] ?? 0, share);
   };
   coat({ [shore]: 1 }, 1 - MathUtils.smoothstep(landHeightAt(regionId, x, z), 0, 0.6));
-  const onGreen = square.paths === 'river' ? MathUtils.smoothstep(-beyondDisc(terraces[0]!, x, z), 0, 6) : 0;
+  const onGreen = square.paths ? MathUtils.smoothstep(-beyondDisc(terraces[0]!, x, z), 0, 6) : 0;
   for (const road of roadsOf(regionId)) {
-    const { share, trodden } = roadAt(road, x, z);
-    const sand = Math.max(trodden, onGreen);
+    const { share, trodden } = roadAt(road, { x, z, narrower: 1.3 * onGreen });
+    const sand = square.paths === 'river' ? Math.max(trodden, onGreen) : trodden;
     coat({ road: 1 - sand, riverbed: sand }, share);
   }
   for (const [k, terrace] of terraces.entries()) {
@@ -85,49 +81,6 @@ function landPaintAt(regionId: RegionId, x: number, z: number): GroundPaint {
       coat({ [terrace.ground]: 1 }, 1 - MathUtils.smoothstep(beyondDisc(terrace, x, z), 0, PAINT_M));
   }
   return paint;
-}
-
-interface Road {
-  course: Course;
-  /** Its ends that lead to nothing built. */
-  looseEnds: readonly Spot[];
-}
-
-const roads = new Map<RegionId, readonly Road[]>();
-
-export function roadsOf(regionId: RegionId): readonly Road[] {
-  let known = roads.get(regionId);
-  if (!known) {
-    const { roads: courses, terraces } = regionLayouts[regionId];
-    const { teleports, playableRadius } = worldRegions[regionId];
-    known = courses.map((course) => {
-      const others = courses.filter((other) => other !== course);
-      const isLoose = ([x, z]: Spot) =>
-        Math.hypot(x, z) < playableRadius &&
-        beyondCourses(others, x, z) > 0 &&
-        terraces.every((terrace) => !terrace.ground || beyondDisc(terrace, x, z) > GATE_M) &&
-        teleports.every((gate) => Math.hypot(gate.x - x, gate.z - z) > GATE_M);
-      return { course, looseEnds: [course.through[0]!, course.through.at(-1)!].filter(isLoose) };
-    });
-    roads.set(regionId, known);
-  }
-  return known;
-}
-
-/** A road reaches whatever is this close to its end. */
-const GATE_M = 5;
-/** Over this distance a road that leads to nothing built becomes a path, and then grass. */
-const TRAIL_M = 18;
-
-/** How much of the ground a road covers, and how much of that is a path that feet have trodden. */
-function roadAt({ course, looseEnds }: Road, x: number, z: number): { share: number; trodden: number } {
-  const toEnd = Math.min(TRAIL_M, ...looseEnds.map((end) => Math.hypot(end[0] - x, end[1] - z)));
-  const kept = toEnd / TRAIL_M;
-  const beyond = beyondCourses([course], x, z) + (1 - kept) * (course.width / 2 + 0.5);
-  return {
-    share: MathUtils.smoothstep(kept, 0.05, 0.5) * (1 - MathUtils.smoothstep(beyond, 0, PAINT_M)),
-    trodden: 1 - MathUtils.smoothstep(kept + 0.2 * wearAt(3 * x, 3 * z), 0.55, 0.8),
-  };
 }
 
 /** From 0 to 1, where the material of the ground mixes earth into the grass: see `createTerrainSplatMaterial`. */
@@ -151,6 +104,8 @@ const heightAt = (regionId: RegionId, x: number, z: number) =>
   isBeyond(x, z) ? landHeightAt(regionId, x, z) : sampleRegionHeight(regionId, x, z);
 
 const UNDER_WATER: Tone = [0.62, 0.86, 0.9];
+/** Through clouds, no bank or bed shows. */
+const UNDER_CLOUDS: Tone = [1.3, 1.5, 1.85];
 
 /** Sunny and dark green patches, wet shores, and beds that take on the colour of the liquid. */
 export function regionToneAt(regionId: RegionId, x: number, z: number): Tone {
@@ -164,6 +119,7 @@ export function regionToneAt(regionId: RegionId, x: number, z: number): Tone {
   const height = heightAt(regionId, x, z);
   const wet = 1 - 0.3 * MathUtils.smoothstep(-height, -0.35, -0.05);
   const sunk = MathUtils.smoothstep(-height, 0, 0.8);
+  const isCloudy = regionLayouts[regionId].atmosphere.waterType === 'cloud_sea';
   const steep = steepnessAt(regionId, x, z);
   // Tufts of grass about a step wide; on a wall, they would be drawn out into streaks.
   const tussocks =
@@ -175,9 +131,10 @@ export function regionToneAt(regionId: RegionId, x: number, z: number): Tone {
     const level = MathUtils.lerp(tones[0][k]!, tones[1][k]!, lush);
     const tone = MathUtils.lerp(level, cliff[k]!, steep) * layers;
     const earth = MathUtils.lerp(MathUtils.lerp(1, bare[k]!, earthAt(x, z)), pebbles?.[k] ?? 1, riverbed);
-    return (
-      MathUtils.lerp(1, tone * earth * tussocks, variety) * wet * MathUtils.lerp(1, UNDER_WATER[k]!, sunk)
-    );
+    const dry = MathUtils.lerp(1, tone * earth * tussocks, variety) * wet;
+    return isCloudy
+      ? MathUtils.lerp(dry, UNDER_CLOUDS[k]!, sunk)
+      : dry * MathUtils.lerp(1, UNDER_WATER[k]!, sunk);
   }) as unknown as Tone;
 }
 
