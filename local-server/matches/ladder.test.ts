@@ -79,7 +79,12 @@ test.each<[string, Partial<Standing>, string, unknown[]]>([
   ['a lost series', { rung: 11, lp: 90 }, 'WLL', [...Array(2), 'series_lost']],
   ['protection, and what comes after it', { rung: 9, protectedGames: 1 }, 'LL', ['protected', 'demoted']],
   ['what brave points have paid', { rung: 9, lp: 50, courage: 100 }, 'LL', ['brave_points', undefined]],
-  ['a realm that costs nothing', { lp: 50 }, 'L', ['lowest_rank']],
+  [
+    'a realm that costs nothing, protected or not',
+    { lp: 50, protectedGames: 1 },
+    'LL',
+    ['lowest_rank', 'lowest_rank'],
+  ],
   ['realms without divisions', { rung: 28, lp: 190 }, 'WL', ['promoted', 'demoted']],
 ])('players are told of %s', (_, start, results, events) => {
   const standings = playAll(start, results);

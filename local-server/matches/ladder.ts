@@ -99,7 +99,7 @@ export function rankEventOf(before: Standing, after: Standing, won: boolean): Ra
   if (before.series && !after.series) return 'series_lost';
   if (won || after.series || after.lp < before.lp) return undefined;
   if (after.courage < before.courage) return 'brave_points';
-  return before.protectedGames > 0 ? 'protected' : 'lowest_rank';
+  return tierIndexOf(before) < RANKED_CONFIG.noLossTierIndexBelow ? 'lowest_rank' : 'protected';
 }
 
 export function rankRecordOf(standing: Standing): RankRecord {

@@ -18,12 +18,12 @@ const EVENTS: ReadonlyMap<unknown, TextPair> = new Map<RankMove['event'], TextPa
   ['promoted', ['晋级', 'Promoted']],
   ['demoted', ['降级', 'Demoted']],
   ['series_lost', ['晋级赛失利', 'Promotion lost']],
-  ['protected', ['保级中，不扣胜点', 'Protected: no LP lost']],
+  ['protected', ['保级生效，没有降级', 'Protected from demotion']],
   ['brave_points', ['勇者积分抵扣，不扣胜点', 'Brave Points paid: no LP lost']],
   ['protect_card', ['保星生效，不扣胜点', 'Rank shield: no LP lost']],
   ['lowest_rank', ['此境界落败不扣胜点', 'No LP is lost in this rank']],
-  ['deserted_by_mate', ['队友离场，不扣胜点', 'A teammate left: no LP lost']],
-  ['absent', ['离场过久，胜局不加胜点', 'Away too long: no LP won']],
+  ['deserted_by_mate', ['队友挂机或离场，不扣胜点', 'Idle or absent teammate: no LP lost']],
+  ['absent', ['挂机或离场过久，胜局不加胜点', 'Idle or absent: no LP won']],
   ['not_counted', ['不计排位', "Doesn't count"]],
 ]);
 
