@@ -72,7 +72,8 @@ function drawOnWeek(owner: Owner, id: keyof typeof WEEKEND_BUFF_LIMITS, wanted: 
   return drawAllowance(owner, { id, span: 'week', limit: WEEKEND_BUFF_LIMITS[id] }, wanted);
 }
 
-function drawAllowance(
+/** Returns how much of the wanted amount the limit still allows, and counts it. */
+export function drawAllowance(
   owner: Owner,
   { id, span, limit }: { id: string; span: 'day' | 'week'; limit: number },
   wanted: number,

@@ -24,8 +24,6 @@ export interface Standing {
   protectedGames: number;
   /** The current promotion series. */
   series?: { wins: number; losses: number };
-  /** The latest day with duels against bots that could change the rank, and their number. */
-  botDuels?: { day: string; count: number };
 }
 
 export interface RankedGame {

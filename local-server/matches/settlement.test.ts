@@ -59,6 +59,7 @@ test('a ranked match that a bot won in the place of an absent player gives no po
     playMatch(server, player, winner, { modeId: 'ranked_1v1', absentSec }).lpDelta;
   expect([play('blue', 500), play('red', 500), play('blue')]).toEqual([0, -18, 20]);
   // Duels between equals leave the average rating where it is.
+  server.clock.advance(DAY_MS);
   writeStanding(server, roleId, { ...openSeason(), placementLeft: 0, rung: 8, lp: 50 });
   play('blue');
   expect(readStanding(server, roleId).mmr).toBe(1212);

@@ -1,10 +1,9 @@
 import type { MatchDetail, MatchHeading, MatchPlayerStat } from '#shared/account-api/matches';
-import { economyDayKey } from '#shared/economy/economy-day';
 import { GAME_MODES } from '#shared/matchmaking/game-modes';
 import { bestRated, estimateMatchRating } from '#shared/matchmaking/match-rating';
 import { BOT_DUELS_PER_DAY, RANKED_CONFIG } from '#shared/matchmaking/ranked-config';
 import { noteChange } from '../accounts/changes';
-import { spendRankShield } from '../events/boosts';
+import { drawAllowance, spendRankShield } from '../events/boosts';
 import { recordMatchProgress } from '../events/match-progress';
 import type { Server } from '../frame/server';
 import { offerMatchBonus } from '../rewards/videos';
@@ -74,7 +73,6 @@ function judge({ seats, ...match }: FoughtMatch): MatchPlayerStat[] {
  */
 function moveRanks(server: Server, match: MatchDetail, seats: readonly FoughtSeat[], played: boolean): void {
   const { lpPerDivision } = RANKED_CONFIG.lpSystem;
-  const day = economyDayKey(match.createdAt);
   const isDuel = GAME_MODES.get(match.modeId)?.teamSize === 1;
   const standings = match.players.map(({ roleId }) => (roleId ? readStanding(server, roleId) : undefined));
   for (const [index, player] of match.players.entries()) {
@@ -103,8 +101,8 @@ function moveRanks(server: Server, match: MatchDetail, seats: readonly FoughtSea
       opponents.some((opponent) => opponent && opponent.placementLeft > 0);
     if (hasBeatenNewcomer && !isNewcomerWorthPoints(server, match, accountId)) player.givesNoPoints = true;
     const isBotDuel = isDuel && before.placementLeft === 0 && !opponents[0];
-    const botDuels = before.botDuels?.day === day ? before.botDuels.count : 0;
-    if (isBotDuel && botDuels >= BOT_DUELS_PER_DAY) player.givesNoPoints = true;
+    const allowance = { id: 'botDuels', span: 'day', limit: BOT_DUELS_PER_DAY } as const;
+    if (isBotDuel && drawAllowance({ server, accountId }, allowance, 1) === 0) player.givesNoPoints = true;
     // A win in the player's absence is the bot's, and a defeat is that of the stranger who left.
     const isOthers = won ? deserted : isAbandoned;
     const givesNoPoints = player.givesNoPoints || isOthers;
@@ -113,12 +111,11 @@ function moveRanks(server: Server, match: MatchDetail, seats: readonly FoughtSea
       opponentMmr: opponents.reduce((sum, opponent) => sum + (opponent ?? before).mmr, 0) / opponents.length,
       rating: player.rating,
       // In a duel, both would be the best of their team, and all ratings would rise.
-      isBest: player.mvp !== null && match.players.length > 2,
+      isBest: player.mvp !== null && !isDuel,
       deserted,
       givesNoPoints,
     });
     if (!played) after.games = before.games;
-    if (isBotDuel && !player.givesNoPoints) after.botDuels = { day, count: botDuels + 1 };
     let event = givesNoPoints ? undefined : rankEventOf(before, after, won);
     if (isOthers) event = won ? 'absent' : 'deserted_by_mate';
     if (!deserted && ladderPoints(after) < ladderPoints(before) && spendRankShield({ server, accountId })) {
