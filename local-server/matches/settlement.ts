@@ -10,7 +10,7 @@ import { offerMatchBonus } from '../rewards/videos';
 import { findRole } from '../roles/roles';
 import { hasDeserted, isNewcomerWorthPoints, restoreCredit, wasPlayed } from './conduct';
 import { findMatch } from './history';
-import { ladderPoints, playRankedGame, rankEventOf, rankRecordOf } from './ladder';
+import { ladderPoints, playRankedGame, rankEventOf, rankRecordOf, type Standing } from './ladder';
 import { masteryOf, payMatch, sumUpMastery } from './match-rewards';
 import { readStanding, writeStanding } from './standings';
 
@@ -73,7 +73,6 @@ function judge({ seats, ...match }: FoughtMatch): MatchPlayerStat[] {
  */
 function moveRanks(server: Server, match: MatchDetail, seats: readonly FoughtSeat[], played: boolean): void {
   const { lpPerDivision } = RANKED_CONFIG.lpSystem;
-  const isDuel = GAME_MODES.get(match.modeId)?.teamSize === 1;
   const standings = match.players.map(({ roleId }) => (roleId ? readStanding(server, roleId) : undefined));
   for (const [index, player] of match.players.entries()) {
     const before = standings[index];
@@ -94,15 +93,7 @@ function moveRanks(server: Server, match: MatchDetail, seats: readonly FoughtSea
     const isAbandoned = !deserted && strangers.some((mate) => hasDeserted(mate, match));
     const { accountId } = findRole(server, player.roleId)!;
     const won = player.team === match.winner;
-    // Newcomers who beat each other are only finding their rank.
-    const hasBeatenNewcomer =
-      won &&
-      before.placementLeft === 0 &&
-      opponents.some((opponent) => opponent && opponent.placementLeft > 0);
-    if (hasBeatenNewcomer && !isNewcomerWorthPoints(server, match, accountId)) player.givesNoPoints = true;
-    const isBotDuel = isDuel && before.placementLeft === 0 && !opponents[0];
-    const allowance = { id: 'botDuels', span: 'day', limit: BOT_DUELS_PER_DAY } as const;
-    if (isBotDuel && drawAllowance({ server, accountId }, allowance, 1) === 0) player.givesNoPoints = true;
+    if (!isWorthPoints(server, match, { accountId, won, before, opponents })) player.givesNoPoints = true;
     // A win in the player's absence is the bot's, and a defeat is that of the stranger who left.
     const isOthers = won ? deserted : isAbandoned;
     const givesNoPoints = player.givesNoPoints || isOthers;
@@ -111,7 +102,7 @@ function moveRanks(server: Server, match: MatchDetail, seats: readonly FoughtSea
       opponentMmr: opponents.reduce((sum, opponent) => sum + (opponent ?? before).mmr, 0) / opponents.length,
       rating: player.rating,
       // In a duel, both would be the best of their team, and all ratings would rise.
-      isBest: player.mvp !== null && !isDuel,
+      isBest: player.mvp !== null && match.players.length > 2,
       deserted,
       givesNoPoints,
     });
@@ -131,6 +122,23 @@ function moveRanks(server: Server, match: MatchDetail, seats: readonly FoughtSea
     player.courageDelta = after.courage - before.courage;
     player.starDelta = starsAt(to) - starsAt(from);
   }
+}
+
+/** Whether the match may move the rank today. A duel against a bot is counted. */
+function isWorthPoints(
+  server: Server,
+  match: MatchDetail,
+  game: { accountId: string; won: boolean; before: Standing; opponents: readonly (Standing | undefined)[] },
+): boolean {
+  const { accountId, won, before, opponents } = game;
+  // Newcomers who beat each other are only finding their rank.
+  if (before.placementLeft > 0) return true;
+  if (GAME_MODES.get(match.modeId)?.teamSize === 1 && !opponents[0]) {
+    const allowance = { id: 'botDuels', span: 'day', limit: BOT_DUELS_PER_DAY } as const;
+    return drawAllowance({ server, accountId }, allowance, 1) > 0;
+  }
+  const hasBeatenNewcomer = won && opponents.some((opponent) => opponent && opponent.placementLeft > 0);
+  return !hasBeatenNewcomer || isNewcomerWorthPoints(server, match, accountId);
 }
 
 function reasonNotToPay(
