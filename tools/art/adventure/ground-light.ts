@@ -39,9 +39,12 @@ export async function paintGroundLight(light: GroundLight): Promise<Buffer> {
   const texels = new Uint8Array(3 * width * width);
   const metres = (texel: number) => fromTexture(light, (texel + 0.5) / width);
   const shadeAt = (row: number, column: number) => {
-    if (Math.min(row, column) < 0 || Math.max(row, column) >= size) return 1;
+    const inward = Math.min(row, column, size - 1 - row, size - 1 - column);
+    if (inward < 0) return 1;
     const at = row * size + column;
-    return (1 - (SHADOW * shadow![at]!) / 255) * (1 - (CONTACT * contact![at]!) / 255);
+    const shade = (1 - (SHADOW * shadow![at]!) / 255) * (1 - (CONTACT * contact![at]!) / 255);
+    // No shadow is traced beyond the square, so none may end at its edge.
+    return MathUtils.lerp(1, shade, MathUtils.smoothstep(inward / size, 0, 0.04));
   };
   for (const row of range(width)) {
     for (const column of range(width)) {

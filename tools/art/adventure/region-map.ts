@@ -71,7 +71,8 @@ function sculptRegion(regionId: RegionId): ModelPart[] {
       [0.98, ...SEEN_FAR].map((share) => share * halfSize),
       (x, z) => landHeightAt(regionId, x, z),
     );
-    parts.push(partOf(mapUv(thinOut(tuckIn(far, halfSize), 0.5), frame), { name: 'ground_far' }));
+    const isSeam = (x: number, z: number) => Math.max(Math.abs(x), Math.abs(z)) < halfSize + 1;
+    parts.push(partOf(mapUv(thinOut(tuckIn(far, halfSize), 0.5, isSeam), frame), { name: 'ground_far' }));
   }
   const reach = horizon.rise ? [60, 90, 118, 136] : [60, 90, 120, 160, 220, 320, 470];
   parts.push(
