@@ -8,8 +8,8 @@ import type { StoneLook } from './weathering';
 export interface CragLook extends StoneLook {
   /** The radius as a share of the height. */
   girth: number;
-  /** Colour of its foot, if it rises out of clouds. */
-  mist?: number;
+  /** The colour that it rises out of, and up to which share of its height. */
+  foot?: readonly [color: number, upTo: number];
 }
 
 interface Crag {
@@ -60,8 +60,8 @@ export function addCrag(s: FigureSculptor, { at, tall, seed, look }: Crag): void
       tone
         .lerpColors(rock, top, Math.min(1, cover))
         .multiplyScalar(0.7 + 0.4 * cleft + 0.1 * random(row + side));
-      if (look.mist !== undefined)
-        tone.lerp(new Color(look.mist), Math.max(0, 1 - (2.6 * positions.at(-2)!) / tall));
+      if (look.foot)
+        tone.lerp(new Color(look.foot[0]), Math.max(0, 1 - positions.at(-2)! / (look.foot[1] * tall)));
       colors.push(...tone.toArray());
       const [a, b] = [row * SIDES + side, row * SIDES + ((side + 1) % SIDES)];
       if (!isTop) corners.push(a, b, a + SIDES, b, b + SIDES, a + SIDES);

@@ -26,7 +26,7 @@ export const MOUNTAINS = {
         });
     },
   },
-  prop_green_peak: mountain({ top: 0x4c7c34, rock: 0x808070, girth: 0.36 }),
-  prop_blue_ridge: mountain({ top: 0x3c7058, rock: 0x5c747c, girth: 0.85 }),
-  prop_cloud_peak: mountain({ top: 0x447c68, rock: 0x6c7c9c, girth: 0.22, mist: 0xffffff }),
+  prop_green_peak: mountain({ top: 0x4c7c34, rock: 0x808070, girth: 0.36, foot: [0x5c8c38, 0.9] }),
+  prop_blue_ridge: mountain({ top: 0x3c7058, rock: 0x5c747c, girth: 0.85, foot: [0x6c8c50, 0.6] }),
+  prop_cloud_peak: mountain({ top: 0x447c68, rock: 0x6c7c9c, girth: 0.22, foot: [0xffffff, 0.38] }),
 } satisfies Record<string, Prop>;
