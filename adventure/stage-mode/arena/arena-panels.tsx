@@ -146,11 +146,10 @@ export function ArenaPanels(props: ArenaPanelsProps) {
           <Button
             variant={player.inShopZone ? 'jade' : 'ink'}
             size={isTouch ? 'medium' : 'small'}
-            aria-label={say('补给', 'Shop')}
             onClick={() => arena.showWindow('shop')}
           >
             <Icon folder="ui" name="shop_pouch" size={22} />
-            {Math.floor(player.gold)}
+            {say('补给', 'Shop')} {Math.floor(player.gold)}
           </Button>
         )}
       </div>
