@@ -47,7 +47,8 @@ export function ResultWindow({ hub, settlement, onRetestInTraining }: ResultWind
         </Button>
       )}
       <Button onClick={practise}>{say('无消耗重练', 'Free practice')}</Button>
-      <Button variant="gold" onClick={goOn}>
+      {/* Otherwise, it would lead past the blessings, and the next climb back to them. */}
+      <Button variant={earnedBlessing ? 'ink' : 'gold'} onClick={goOn}>
         {say('继续', 'Continue')}
       </Button>
     </>
