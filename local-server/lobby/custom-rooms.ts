@@ -165,7 +165,8 @@ function admit(room: CustomRoom, player: Player): void {
   room.owner.awaySince = nowOf(player);
   const turn = room.lostOwnerIds.indexOf(player.roleId);
   if (turn !== -1) {
-    room.owner = player;
+    // Nobody waits for whoever has begun a trial or a match against bots meanwhile.
+    if (!isElsewhere(player)) room.owner = player;
     // Whoever stood in for him, and was cut off as well, is a guest again.
     room.lostOwnerIds.length = turn;
   }

@@ -644,7 +644,7 @@ describe('the way into a match', () => {
     expect(await blueAfter([a, 'blue'])).toBe(b.roleId);
   });
 
-  test('whoever was cut off for too long hosts his room again when he is back, but not whoever has left it', async () => {
+  test('whoever was cut off for too long hosts his room again when he is back, but not whoever has left it or begun a trial', async () => {
     const lobby = lobbyOf(running.server);
     const c = await enter();
     await a.lobby.createCustomRoom('3v3', 'match');
@@ -662,13 +662,21 @@ describe('the way into a match', () => {
       await player.lobby.joinCustomRoom(roomCode);
       return room.owner.roleId;
     };
+    const cutOffHeir = async () => {
+      const heir = [b, c].find(({ roleId }) => roleId === room.owner.roleId)!;
+      await cutOff(heir);
+      return heir;
+    };
     await cutOff(a);
-    const standIn = [b, c].find(({ roleId }) => roleId === room.owner.roleId)!;
-    await cutOff(standIn);
+    const standIn = await cutOffHeir();
     expect(await hostAfter(standIn)).toBe(standIn.roleId);
     expect(await hostAfter(a)).toBe(hostId);
     a.lobby.leaveCustomRoom();
     expect(await hostAfter(a)).not.toBe(hostId);
+    const adventurer = await cutOffHeir();
+    await adventurer.lobby.connect();
+    await adventurer.lobby.setPlaying('adventure');
+    expect(await hostAfter(adventurer)).not.toBe(adventurer.roleId);
   });
 
   test("the host of a custom room can start without a guest who isn't ready and keeps his seat, but not without one who only lost his line", async () => {
