@@ -168,7 +168,7 @@ test('a host who was cut off has his room and his hero again, and whoever stands
   await cutOff(friend.roleId);
   await reads('原房主已离开，现在由你开局');
   await friend.lobby.joinCustomRoom(room!.roomCode);
-  await reads('原房主已回来，改由对方开局');
+  await reads('原房主已回来，下一局由其开局');
   await cutOff(roleId);
   leaveRoom(lobby.players.get(friend.roleId)!);
   await reads('断线期间，你已失去房间中的位置');

@@ -279,7 +279,7 @@ export const LOBBY_ROUTING: Required<LobbyCallbacks> = {
       tell(
         isHost
           ? ['原房主已离开，现在由你开局', 'The host has left. You start the match now.']
-          : ['原房主已回来，改由对方开局', 'The host is back, and starts the matches again.'],
+          : ['原房主已回来，下一局由其开局', 'The host is back, and starts the next match.'],
       );
     // Whoever has a party by now has gone on at another device.
     if (lostRoom && !customRoom && !party) void takeSeatAgain(lostRoom);
