@@ -140,17 +140,19 @@ test('a room shows who could begin at once, and whoever comes back is as ready a
   await vi.waitFor(() => expect(useLobby.getState().customRoom).toBeNull());
 });
 
+/** For longer than his place is kept. */
+async function cutOff(roleId: string): Promise<void> {
+  const lobby = lobbyOf(server.server);
+  const seat = lobby.players.get(roleId)!;
+  seat.line!.socket.terminate();
+  await vi.waitFor(() => expect(seat.line).toBeUndefined());
+  server.server.clock.advance(39_000);
+  onTestFinished(() => server.server.clock.advance(-39_000));
+  takeAttendance(lobby);
+}
+
 test('a host who was cut off has his room and his hero again, and whoever stands in for him reads so', async () => {
   const reads = (text: string) => vi.waitFor(() => expect(toastStore.getState()?.text).toBe(text));
-  const lobby = lobbyOf(server.server);
-  const cutOff = async (roleId: string) => {
-    const seat = lobby.players.get(roleId)!;
-    seat.line!.socket.terminate();
-    await vi.waitFor(() => expect(seat.line).toBeUndefined());
-    server.server.clock.advance(39_000);
-    onTestFinished(() => server.server.clock.advance(-39_000));
-    takeAttendance(lobby);
-  };
   const { roleId } = player.role;
   await lobbyClient.createCustomRoom('3v3', 'match');
   await friend.lobby.joinCustomRoom(useLobby.getState().customRoom!.roomCode);
@@ -170,7 +172,7 @@ test('a host who was cut off has his room and his hero again, and whoever stands
   await friend.lobby.joinCustomRoom(room!.roomCode);
   await reads('原房主已回来，下一局由其开局');
   await cutOff(roleId);
-  leaveRoom(lobby.players.get(friend.roleId)!);
+  leaveRoom(lobbyOf(server.server).players.get(friend.roleId)!);
   await reads('断线期间，你已失去房间中的位置');
 });
 
@@ -320,8 +322,10 @@ test('friends who want to fight each other read where the other has gone, and me
   await friend.lobby.inviteToParty(player.role.roleId);
   const invite = await invited();
   expect(invite).toMatchObject({ modeId: 'custom', memberCount: 1, maxSize: 2 });
+  PASTIMES.trial();
   await acceptPartyInvite(invite);
-  expect([members(), useShell.getState().panel, useLobby.getState().invites]).toEqual([2, 'rooms', []]);
+  expect([members(), useLobby.getState().invites]).toEqual([2, []]);
+  expect(useShell.getState()).toMatchObject({ screen: 'title', panel: 'rooms' });
   lobbyClient.leaveCustomRoom();
   await friend.lobby.reserveFriend(player.role.roleId);
   await acceptPartyInvite(await vi.waitFor(() => useLobby.getState().reservations[0] ?? Promise.reject()));

@@ -11,6 +11,7 @@ import { dropInvites, dropReservation, hasMates, isWith, useLobby } from '#app/s
 import { canDraw3d } from '#app/shell/picture-quality';
 import { useSelections } from '#app/shell/selections-model';
 import {
+  ADVENTURES,
   closePanel,
   LOBBY_SCREENS,
   openPanel,
@@ -357,7 +358,10 @@ function presentPlace(): string {
  * which hero were chosen in the lobby, and keeps the avatar's where it doesn't admit that hero.
  */
 async function settleInRoom(isShown: boolean, heroId = useSelections.getState().heroId): Promise<void> {
-  if (isShown && useShell.getState().panel !== 'rooms') openPanel('rooms');
+  const { screen, panel } = useShell.getState();
+  // The invitation has said so, and the room's match would begin without him.
+  if (isShown && ADVENTURES.includes(screen)) showScreen('title');
+  if (isShown && panel !== 'rooms') openPanel('rooms');
   const { laneWishes } = useSelections.getState();
   await Promise.allSettled([
     lobbyClient.updateCustomMember({ heroId }),
