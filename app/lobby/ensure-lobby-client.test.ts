@@ -176,6 +176,22 @@ test('a host who was cut off has his room and his hero again, and whoever stands
   await reads('断线期间，你已失去房间中的位置');
 });
 
+test('whoever accepts an invitation while he is cut off from his room is not taken back there', async () => {
+  const host = await enterLobby(server);
+  await lobbyClient.createCustomRoom('3v3', 'match');
+  await friend.lobby.joinCustomRoom(useLobby.getState().customRoom!.roomCode);
+  await host.lobby.createParty('match_5v5');
+  await host.lobby.inviteToParty(player.role.roleId);
+  const invite = await vi.waitFor(() => useLobby.getState().invites[0] ?? Promise.reject());
+  await cutOff(player.role.roleId);
+  await acceptPartyInvite(invite);
+  // Requests are answered in order.
+  await lobbyClient.setPartyReady(true);
+  expect(useLobby.getState().party?.members).toHaveLength(2);
+  await leaveParty();
+  host.lobby.disconnect();
+});
+
 test('a code leads to its party or room, wherever it is typed', async () => {
   const shown = () => {
     const { screen, panel } = useShell.getState();

@@ -72,6 +72,7 @@ export function moveToParty(code: string): Promise<void> {
 export async function acceptPartyInvite(
   invite: Pick<PartyInvite, 'partyId' | 'fromRoleId'>,
 ): Promise<boolean> {
+  if (isUninformed() && !(await hearOfCompany().catch(showFailure))) return false;
   const { partyId } = invite;
   stayIf((left) => left.partyId === partyId);
   const place = presentPlace();
