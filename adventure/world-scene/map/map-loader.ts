@@ -142,16 +142,18 @@ function fetchMeta(assets: AssetManager, file: string): Promise<WorldMapMeta> {
   });
 }
 
-async function loadProps({ props }: WorldMapMeta, assets: AssetManager, envMap: Texture | null) {
+async function loadProps({ props, halfSize }: WorldMapMeta, assets: AssetManager, envMap: Texture | null) {
   const types = [...new Set(props.map(({ type }) => type))];
   const load = async (type: string, look = type) => {
     const model = await assets.loadGlbFromUrl(propModelFile(look));
     const placements = props.filter((prop) => prop.type === type);
     return model ? instanceProps(model.scene, placements, envMap) : [];
   };
+  // In an arena, nothing is far away.
+  const changing = isLargeMap(halfSize) ? types.filter((type) => LOOKS_AFAR.has(type)) : [];
   const [near, afar] = await Promise.all([
     Promise.all(types.map((type) => load(type))),
-    Promise.all(types.map((type) => (LOOKS_AFAR.has(type) ? load(type, LOOKS_AFAR.get(type)) : []))),
+    Promise.all(changing.map((type) => load(type, LOOKS_AFAR.get(type)))),
   ]);
   for (const mesh of afar.flat()) mesh.name = mesh.name.replace(INSTANCED_PREFIX, AFAR_PREFIX);
   return { props: near.flat(), afar: afar.flat() };
