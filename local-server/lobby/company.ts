@@ -87,7 +87,8 @@ export function leaveRoom(player: Player): void {
   vacateSlot(room, player);
   tell(player, { t: 'custom', room: null });
   withdrawInvitations(room.roomId, room.invitations, player);
-  const [heir] = seatsOfRoom(room);
+  const seats = seatsOfRoom(room);
+  const heir = seats.find((seat) => seat.player.line && !isElsewhere(seat.player)) ?? seats[0];
   if (!heir) return void player.lobby.rooms.delete(room.code);
   if (room.owner === player) room.owner = heir.player;
   showRoom(room);

@@ -75,6 +75,7 @@ export function joinRoom(guest: Player, code: string): void {
 export function moveInRoom(player: Player, side: PlayTeam): void {
   const { room, seat } = placeOf(player);
   const [own, other] = [room.slots[enemyTeam(side)], room.slots[side]];
+  // Without a partner, he takes a free seat.
   const partner = other.find((one) => one?.wantsSwap) ?? null;
   const [from, to] = [own.indexOf(seat), other.indexOf(partner)];
   seat.wantsSwap = from !== -1 && to === -1;

@@ -625,8 +625,10 @@ describe('the way into a match', () => {
     reloaded.lobby.leaveCustomRoom();
     await reloaded.hears('onCustomRoom', (room) => room === null);
     await refused(reloaded.lobby.joinCustomRoom('000000'), 'ROOM_NOT_FOUND');
+    // Whoever is in a trial could not start for the others.
+    await b.lobby.setPlaying('adventure');
     a.lobby.leaveCustomRoom();
-    await b.hears('onCustomRoom', (room) => room?.hostId !== a.roleId && room?.members.length === 2);
+    await b.hears('onCustomRoom', (room) => room?.hostId === c.roleId && room?.members.length === 2);
   });
 
   test('in a full room, two who want to change sides trade places, and nobody else is moved', async () => {
