@@ -6,8 +6,8 @@ import { LayerHost } from '#ui/layers/ui-root.tsx';
 import styles from './tooltip.module.css';
 
 const DELAY_MS = 280;
-/** A finger that has held the child for so long has read about it, and doesn't press it. */
-const READING_MS = 500;
+/** A finger that goes on holding the child for so long reads about it, and doesn't press it. */
+const READING_MS = 220;
 
 /**
  * Explains its only child while the pointer hovers over it, a finger holds it or it has the keyboard focus.
@@ -17,13 +17,17 @@ export function Tooltip({ content, children }: { content: ReactNode; children: R
   const host = use(LayerHost);
   const id = useId();
   const timer = useRef(0);
-  const touchedAt = useRef(Infinity);
+  const shownToFingerAt = useRef(Infinity);
   const [anchor, setAnchor] = useState<Element | null>(null);
   useEffect(() => () => clearTimeout(timer.current), []);
 
-  const show = (wrapper: Element) => {
+  const show = (wrapper: Element, isByFinger = false) => {
     clearTimeout(timer.current);
-    timer.current = window.setTimeout(() => setAnchor(wrapper.firstElementChild), DELAY_MS);
+    shownToFingerAt.current = Infinity;
+    timer.current = window.setTimeout(() => {
+      setAnchor(wrapper.firstElementChild);
+      if (isByFinger) shownToFingerAt.current = performance.now();
+    }, DELAY_MS);
   };
   const hide = () => {
     clearTimeout(timer.current);
@@ -42,15 +46,12 @@ export function Tooltip({ content, children }: { content: ReactNode; children: R
     <span
       className={styles.anchor}
       aria-describedby={anchor ? id : undefined}
-      onPointerEnter={(event) => {
-        touchedAt.current = event.pointerType === 'touch' ? event.timeStamp : Infinity;
-        show(event.currentTarget);
-      }}
+      onPointerEnter={(event) => show(event.currentTarget, event.pointerType === 'touch')}
       onPointerLeave={hide}
       onClickCapture={(event) => {
         const isByKey = event.detail === 0;
-        const heldMs = event.timeStamp - touchedAt.current;
-        if (content && !isByKey && heldMs > READING_MS) event.stopPropagation();
+        const readMs = event.timeStamp - shownToFingerAt.current;
+        if (content && !isByKey && readMs > READING_MS) event.stopPropagation();
       }}
       onFocus={(event) => event.target.matches(':focus-visible') && show(event.currentTarget)}
       onBlur={hide}
