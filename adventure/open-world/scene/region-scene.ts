@@ -292,7 +292,7 @@ export class RegionScene {
         id: mob.id,
         kind,
         name: '',
-        badge: kind === 'boss' ? undefined : `Lv.${mob.level}`,
+        badge: `Lv.${mob.level}`,
         worldX: mob.x,
         worldY: mob.y,
         worldZ: mob.z,
