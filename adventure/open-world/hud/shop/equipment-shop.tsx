@@ -34,7 +34,10 @@ export function WorldEquipmentShopPanel({ open, snapshot }: WorldPanelProps) {
       title={say('装备', 'Shop')}
       subtitle={
         isOpen
-          ? say('渡劫闯关获胜可得金币', 'Heroes earn gold by winning trials')
+          ? say(
+              '渡劫闯关获胜、大乱斗击败对手可得金币',
+              'Win trials, or beat rivals in the Battle Royale, for gold',
+            )
           : say('回到补给圈内方可交易', 'Trade inside the circle where heroes arrive')
       }
       tools={
