@@ -4,6 +4,7 @@ import type { RegionNpc } from '#adventure/world/catalog/region-records';
 import { worldRegions } from '#adventure/world/catalog/regions';
 import { GATHERING } from '#adventure/world/state/progress/gathering';
 import type { GatherNode } from '#adventure/world/state/world-records';
+import type { TextPair } from '#shared/text/text-pair';
 
 const TALKING_M = 7.5;
 const GATE_M = 5;
@@ -20,6 +21,13 @@ export function interact(open: OpenWorld): void {
   open.controls.order({ gather: true });
 }
 
+/** What `interact` does here. */
+export function nearbyAction(open: OpenWorld): TextPair | undefined {
+  if (!open.world.player.alive) return undefined;
+  if (findSpeaker(open)) return ['交谈', 'Talk'];
+  return findHarvest(open) && ['采集', 'Gather'];
+}
+
 /** Returns true, and says so, if the hero has fallen. */
 export function mustRiseFirst(open: OpenWorld): boolean {
   const { alive } = open.world.player;
@@ -27,7 +35,7 @@ export function mustRiseFirst(open: OpenWorld): boolean {
   return !alive;
 }
 
-export function findSpeaker({ world: { player } }: OpenWorld): RegionNpc | undefined {
+function findSpeaker({ world: { player } }: OpenWorld): RegionNpc | undefined {
   return worldRegions[player.region].npcs.find((npc) => groundDistance(npc, player) <= TALKING_M);
 }
 
@@ -35,6 +43,6 @@ export function isAtGate({ world: { player } }: OpenWorld): boolean {
   return worldRegions[player.region].teleports.some((gate) => groundDistance(gate, player) <= GATE_M);
 }
 
-export function findHarvest({ world }: OpenWorld): GatherNode | undefined {
+function findHarvest({ world }: OpenWorld): GatherNode | undefined {
   return world.player.gatheringNodeId ? undefined : world.findNearestGatherNode(GATHERING.searchRadius);
 }

@@ -1,5 +1,6 @@
 import { castUnaimed } from '#adventure/open-world/actions/combat';
 import { levelUpSkill } from '#adventure/open-world/actions/heroes';
+import { nearbyAction } from '#adventure/open-world/actions/interaction';
 import { shownHp } from '#adventure/open-world/duels/active-duel';
 import type { OpenWorld } from '#adventure/open-world/open-world';
 import { canLevelCharacterSkill } from '#adventure/world/characters/skill-points';
@@ -34,13 +35,14 @@ const ITEM_READY_SEC = 0.1;
 
 export function WorldSkillBar({ open, snapshot, scheme }: BarProps) {
   const { player } = snapshot;
-  const labels = castKeyLabels(scheme, open.setup.keybinds);
+  const { keybinds } = open.setup;
+  const labels = castKeyLabels(scheme, keybinds);
+  const keys = motionKeys(scheme, keybinds);
+  const nearby = nearbyAction(open);
+  const { interact } = keysIn(scheme, keybinds);
+  if (nearby && interact) keys.push({ key: formatKeyCodeLabel(interact), name: nearby });
   return (
-    <ActionBar
-      {...player}
-      hp={shownHp(player, open.ring.duel)}
-      keys={motionKeys(scheme, open.setup.keybinds)}
-    >
+    <ActionBar {...player} hp={shownHp(player, open.ring.duel)} keys={keys}>
       {SKILL_KEYS.map((slot, index) => (
         <SkillButton key={slot} {...{ open, snapshot, slot }} keyLabel={labels[index]!} />
       ))}

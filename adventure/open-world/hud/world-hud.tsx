@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useStore } from 'zustand';
 import { dodge } from '#adventure/open-world/actions/combat';
-import { findHarvest, findSpeaker, interact, isAtGate } from '#adventure/open-world/actions/interaction';
+import { interact, isAtGate, nearbyAction } from '#adventure/open-world/actions/interaction';
 import { toggleFlight } from '#adventure/open-world/actions/travel';
 import { ChatNews, ChatTicker } from '#adventure/open-world/hud/chat-ticker.tsx';
 import { Company } from '#adventure/open-world/hud/company.tsx';
@@ -46,9 +46,8 @@ function listActions(open: OpenWorld, say: (zh: string, en: string) => string): 
     },
   ];
   if (!player.alive) return actions;
-  const run = () => interact(open);
-  if (findSpeaker(open)) actions.push({ label: say('交谈', 'Talk'), run });
-  else if (findHarvest(open)) actions.push({ label: say('采集', 'Gather'), run });
+  const nearby = nearbyAction(open);
+  if (nearby) actions.push({ label: say(...nearby), run: () => interact(open) });
   else if (isAtGate(open)) actions.push({ label: say('传送', 'Travel'), run: () => open.showPanel('map') });
   return actions;
 }
