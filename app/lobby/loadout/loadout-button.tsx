@@ -115,11 +115,15 @@ function LoadoutPanel(props: LoadoutProps & { onClose: () => void }) {
   );
 }
 
-/** The items of the build last chosen for the hero, otherwise the recommended ones under the given name. */
+/**
+ * The items of the build last chosen for the hero. If there are none, the recommended ones under the given name, as in
+ * the shop.
+ */
 export function BuildInUse({ heroId, name }: { heroId: string; name: string }) {
   const { say, translate } = useI18n();
   const { nameZh, nameEn, recommendedItems } = getUiHero(heroId);
-  const chosen = useChosenBuild(heroId);
+  const build = useChosenBuild(heroId);
+  const chosen = build?.items.length ? build : undefined;
   // As at the start of the match, which would otherwise recommend other items than those shown here.
   useEffect(() => void renewChosenBuild(heroId), [heroId]);
   return (
