@@ -200,7 +200,7 @@ test('the end of a season pays for the rank that was reached, once and by mail',
   await letters(tribulation);
   expect(await letters(tribulation)).toMatchObject([
     {
-      params: { season: 'S1', tier: { zh: '渡劫', en: 'Tribulation' } },
+      params: { season: { zh: 'S1', en: '1' }, tier: { zh: '渡劫', en: 'Tribulation' } },
       attachments: [gold(6000), jade(2500), coupons(60), item('frame_season_dujie', 1)],
     },
   ]);

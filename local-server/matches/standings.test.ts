@@ -17,7 +17,7 @@ async function rewardedSeasons({ client, role }: TestPlayer) {
   await client.guestLogin();
   await client.rankMe(role.regionId);
   const { mails } = await client.mails(role.regionId);
-  return mails.filter(({ topic }) => topic === 'season_reward').map(({ params }) => params?.season);
+  return mails.filter(({ topic }) => topic === 'season_reward').map(({ params }) => Object(params.season).zh);
 }
 
 async function gradedPlayer() {

@@ -50,10 +50,11 @@ export function rewardEndedSeason(server: Server, roleId: string): void {
     const reward = RANKED_CONFIG.seasonRewards.findLast(({ minTier }) => reached.includes(minTier));
     if (!reward) return;
     const tier = { zh: formatRankLabel(rank), en: formatRankLabel(rank, { locale: 'en-US' }) };
+    const season = { zh: last.seasonId.toUpperCase(), en: String(seasonNumber(last.seasonId)) };
     sendMail(server, roleId, {
       category: 'system',
       topic: 'season_reward',
-      params: { season: last.seasonId.toUpperCase(), tier },
+      params: { season, tier },
       attachments: reward.rewards,
     });
   });
