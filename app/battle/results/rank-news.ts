@@ -38,8 +38,9 @@ export function rankNews(
   if (event === 'promoted' && rank?.division === tier?.divisions) return say('突破境界', 'New rank');
   const texts = EVENTS.get(event);
   if (texts) return say(...texts);
+  if (rank?.demotionWarning) return say('降级预警', 'Close to demotion');
   if (!rank?.promo?.active) return undefined;
-  const score = `${rank.promo.wins}–${rank.promo.losses}`;
+  const score = `${rank.promo.wins}–\u2060${rank.promo.losses}`;
   const { winsRequired } = RANKED_CONFIG.promoSeries;
   return say(`晋级赛 ${score}，先胜 ${winsRequired} 场`, `Promotion ${score}, first to ${winsRequired}`);
 }
