@@ -1,4 +1,5 @@
 import { formatMatchClock } from '#app/battle/hud/hud-texts';
+import { rankNote } from '#app/battle/results/rank-news';
 import { unpaidNote } from '#app/battle/results/result-rewards';
 import layout from '#app/collection/prep/prep.module.css';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
@@ -85,7 +86,7 @@ function Breakdown({ matchId, players }: MatchDetail) {
           {players
             .filter((player) => player.team === team)
             .map((player) => (
-              <PlayerLine key={player.playerId} {...{ matchId, player }} />
+              <PlayerLine key={player.playerId} {...{ matchId, player, players }} />
             ))}
         </section>
       ))}
@@ -93,7 +94,13 @@ function Breakdown({ matchId, players }: MatchDetail) {
   );
 }
 
-function PlayerLine({ matchId, player }: { matchId: string; player: MatchPlayerStat }) {
+interface PlayerLineProps {
+  matchId: string;
+  player: MatchPlayerStat;
+  players: readonly MatchPlayerStat[];
+}
+
+function PlayerLine({ matchId, player, players }: PlayerLineProps) {
   const { say } = useI18n();
   const { heroId, roleId, isMe, isBot, mvp, kills, deaths, assists } = player;
   const { nameZh, nameEn } = getUiHero(heroId);
@@ -118,6 +125,7 @@ function PlayerLine({ matchId, player }: { matchId: string; player: MatchPlayerS
         `${kills}/${deaths}/${assists}`,
         `${(player.heroDamage / 1000).toFixed(1)}k ${say('伤害', 'damage')}`,
         // Whoever was cut off has not seen the results.
+        isMe && rankNote(player, players),
         isMe && unpaidNote(player.unpaidFor),
       ]
         .filter(Boolean)

@@ -3,6 +3,7 @@ import { apiClient } from '#app/account/api-client';
 import { orNothing } from '#app/account/api-error';
 import { FeedbackWindow } from '#app/account/feedback/feedback-window';
 import { getSelectedRegionId } from '#app/account/region-choice';
+import { rankNote } from '#app/battle/results/rank-news';
 import { unpaidNote } from '#app/battle/results/result-rewards';
 import layout from '#app/shell/window-layout.module.css';
 import { getUiHero } from '#catalog/heroes/hero-catalog';
@@ -99,10 +100,12 @@ function Scoreboard({ matchId, players = [] }: { matchId: string; players?: read
   const { say } = useI18n();
   const [feedback, setFeedback] = useState<FeedbackCategoryId>();
   // Whoever was cut off has not seen the results.
-  const note = unpaidNote(players.find(({ isMe }) => isMe)?.unpaidFor);
+  const me = players.find(({ isMe }) => isMe);
+  const note = me && [rankNote(me, players), unpaidNote(me.unpaidFor)].filter(Boolean).join(' · ');
   return (
     <div className={styles.scoreboard}>
-      <span className={layout.note}>{[say('对局', 'Match'), matchId, note].filter(Boolean).join(' · ')}</span>
+      <span className={layout.note}>{`${say('对局', 'Match')} · ${matchId}`}</span>
+      {note && <span className={layout.note}>{note}</span>}
       <div className={layout.wrap}>
         <Button size="small" onClick={() => setFeedback('bug')}>
           {say('反馈 BUG', 'Report a bug')}
