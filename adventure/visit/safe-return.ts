@@ -8,5 +8,5 @@ import type { WorldPlayerState } from '#adventure/world/state/world-player-state
  */
 export function returnSafely({ player, mobs }: WorldPlayerState): void {
   const boss = mobs.find(({ isWorldBoss }) => isWorldBoss);
-  if (boss && groundDistance(boss, player) < MOB_RANKS.boss.aggroRadius) player.flying = true;
+  if (boss && player.alive && groundDistance(boss, player) < MOB_RANKS.boss.aggroRadius) player.flying = true;
 }
