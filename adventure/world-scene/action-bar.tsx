@@ -1,9 +1,10 @@
 import type { ComponentProps, ReactNode } from 'react';
-import { shownMaxMp } from '#adventure/common/known-heroes';
+import { getKnownHeroDef } from '#adventure/common/known-heroes';
 import { type AbilityText, describeHeroAbility } from '#catalog/ability-texts';
 import { SPELL_INFO } from '#catalog/spell-texts';
 import { READY_COOLDOWN_SEC } from '#core/model/balance-rules';
 import type { SkillKey } from '#core/model/basics';
+import { resourceMaximum } from '#core/model/hero-definition';
 import { FIRST_SPELL_SLOT } from '#core/model/unit-command';
 import { itemSlotKeys, type KeyScheme, keysIn } from '#shared/input/key-actions';
 import { formatKeyCodeLabel, type KeybindMap, resolveKeybinds } from '#shared/input/keybinds';
@@ -76,7 +77,7 @@ interface SkillInChinese {
 /** Shows skills, spells and items at the lower edge of the screen, above the hero's health and mana. */
 export function ActionBar({ hp, maxHp, mp, keys, children, ...hero }: BarProps) {
   const { say } = useI18n();
-  const maxMp = shownMaxMp(hero);
+  const maxMp = resourceMaximum(hero, getKnownHeroDef(hero.heroId));
   return (
     <div className={styles.bar}>
       <div className={styles.sockets}>{children}</div>

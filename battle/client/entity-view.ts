@@ -1,9 +1,4 @@
-import {
-  blankHeroDetail,
-  fillHeroDetail,
-  resourceMaximum,
-  shieldTypeOf,
-} from '#battle/client/hero-hud-detail';
+import { blankHeroDetail, fillHeroDetail, shieldTypeOf } from '#battle/client/hero-hud-detail';
 import { formIdOf } from '#battle/client/hero-skills';
 import type { PlayerMeta } from '#battle/client/match-roster';
 import type { BufferedEntity } from '#battle/client/snapshot-buffer';
@@ -11,6 +6,7 @@ import { TRAINING_DUMMY_NAME } from '#core/catalogs/content-names';
 import { minionTypeFromSubtype } from '#core/catalogs/minion-skins';
 import { minionTypeNameZh } from '#core/lanes/commander/commander-texts';
 import type { UnitKind } from '#core/model/basics';
+import { resourceMaximum } from '#core/model/hero-definition';
 import { decodeWireBuffs } from '#shared/projection/hud-buffs';
 import type { HudBuffData } from '#shared/view/hud-buffs';
 import type { HeroDetail, InterpolatedUnit } from '#shared/view/interpolated-unit';

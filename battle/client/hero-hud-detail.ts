@@ -10,7 +10,12 @@ import { buildMapLayout } from '#core/map/map-layouts';
 import { getModeRules, MODE_IDS } from '#core/map/mode-rules';
 import { RECALL_SEC } from '#core/model/balance-rules';
 import type { DoctrineTeamSnapshot } from '#core/model/doctrine';
-import { DEFAULT_HERO_ID, type HeroDefinition, skillOfForm } from '#core/model/hero-definition';
+import {
+  DEFAULT_HERO_ID,
+  type HeroDefinition,
+  resourceMaximum,
+  skillOfForm,
+} from '#core/model/hero-definition';
 import type { MapLayout } from '#core/model/map-layout';
 import { FIRST_SPELL_SLOT, TRINKET_SLOT } from '#core/model/unit-command';
 import { hasSupports } from '#shared/lanes/lane-defaults';
@@ -108,11 +113,6 @@ export function fillHeroDetail(into: HeroDetail, entity: WireEntity, source: Her
   into.itemSlotEnchants = buffs?.itemSlotEnchants;
   into.hasSoldQuestItem = buffs?.hasSoldQuestItem;
   into.xpRatio = levelProgress(entity, buffs?.xpRatio);
-}
-
-/** Items give mana to every hero, even to those who have no use for it. */
-export function resourceMaximum({ maxMp }: WireEntity, def: HeroDefinition | undefined): number {
-  return def?.resourceType === 'none' ? 0 : maxMp;
 }
 
 /** What the local hero's detail reads of the battle client. */

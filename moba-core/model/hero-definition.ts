@@ -46,6 +46,14 @@ export function skillOfForm(
   return ofForm ?? hero.skills[key];
 }
 
+/** Items give mana to every hero, even to those who have no use for it. */
+export function resourceMaximum(
+  { maxMp }: { maxMp: number },
+  hero: { readonly resourceType?: string } | undefined,
+): number {
+  return hero?.resourceType === 'none' ? 0 : maxMp;
+}
+
 export interface HeroForm {
   readonly id: string;
   readonly rangeType: RangeType;

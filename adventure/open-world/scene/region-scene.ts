@@ -1,5 +1,5 @@
 import { groundDistance } from '#adventure/common/ground-geometry';
-import { shownMaxMp } from '#adventure/common/known-heroes';
+import { getKnownHeroDef } from '#adventure/common/known-heroes';
 import type { PveTelegraph } from '#adventure/common/pve-records';
 import { type ActiveWorldDuel, shownHp } from '#adventure/open-world/duels/active-duel';
 import type { WorldControls } from '#adventure/open-world/input/world-controls';
@@ -28,6 +28,7 @@ import { MmoCombatVisuals } from '#adventure/world-scene/visuals/combat-visuals'
 import { lieOnSlope } from '#adventure/world-scene/visuals/marker-shapes';
 import { inTime } from '#client/platform/patience';
 import { compileLater } from '#client/render/shader-prewarm';
+import { resourceMaximum } from '#core/model/hero-definition';
 import { say } from '#ui/language/i18n';
 
 /** A displayed figure with its nameplate and status effects. */
@@ -254,7 +255,8 @@ export class RegionScene {
     raisePlate(plate, actor, 2.4);
     const { name, maxHp, shield, level, mp, gatheringNodeId, gatherProgress } = player;
     const hp = shownHp(player, this.onlineDuel);
-    Object.assign(plate, { name, hp, maxHp, shield, level, mp, maxMp: shownMaxMp(player) });
+    const maxMp = resourceMaximum(player, getKnownHeroDef(player.heroId));
+    Object.assign(plate, { name, hp, maxHp, shield, level, mp, maxMp });
     const title = titlesById.get(player.equippedTitleId);
     plate.subtitle = title && say(title.nameZh, title.nameEn);
     plate.isRedName = isOutlaw(player);

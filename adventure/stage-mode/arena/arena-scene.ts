@@ -1,4 +1,4 @@
-import { shownMaxMp } from '#adventure/common/known-heroes';
+import { getKnownHeroDef } from '#adventure/common/known-heroes';
 import { stageArenaAssetId } from '#adventure/stage/catalog/stage-records';
 import type { StageAlly, StageEnemy } from '#adventure/stage/run/run-records';
 import type { StageRun } from '#adventure/stage/run/stage-run';
@@ -13,6 +13,7 @@ import type { NameplateEntry, NameplateKind } from '#adventure/world-scene/overl
 import { RollCall } from '#adventure/world-scene/roll-call';
 import { withUnitStates } from '#adventure/world-scene/visuals/actor-statuses';
 import { MmoCombatVisuals } from '#adventure/world-scene/visuals/combat-visuals';
+import { resourceMaximum } from '#core/model/hero-definition';
 import type { ScenePoint } from '#core/sessions/arena-scene';
 import { say } from '#ui/language/i18n';
 
@@ -180,7 +181,7 @@ export class ArenaScene {
       shield,
       level,
       mp,
-      maxMp: shownMaxMp(player),
+      maxMp: resourceMaximum(player, getKnownHeroDef(player.heroId)),
     });
     if (cauldron)
       add(this.cauldron, 3.1, {

@@ -69,12 +69,10 @@ function Bars() {
     },
   }));
   if (!bars) return null;
-  // Items also give mana to heroes who have no use for it.
-  const hasResource = bars.resource.children && bars.resource.kind !== 'none';
   return (
     <>
       <Gauge {...bars.health} kind="health" className={styles.health} />
-      {hasResource && <Gauge {...bars.resource} className={styles.resource} />}
+      {bars.resource.children && <Gauge {...bars.resource} className={styles.resource} />}
     </>
   );
 }
