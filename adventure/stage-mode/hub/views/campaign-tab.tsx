@@ -3,7 +3,6 @@ import { chapterStars, chestIdOf, FULL_STARS } from '#adventure/save/stage-profi
 import { type StageChapter, stageChapters } from '#adventure/stage/catalog/campaign-stages';
 import type { StageDefinition } from '#adventure/stage/catalog/stage-records';
 import { campaignChoice, chapterPicture, stagePicture } from '#adventure/stage-mode/hub/hub-choices';
-import { recallPaidStart } from '#adventure/stage-mode/hub/paid-starts';
 import { startStageRun } from '#adventure/stage-mode/hub/run-start';
 import type { StageHub } from '#adventure/stage-mode/hub/stage-hub';
 import { claimChapterChest, sweepStage } from '#adventure/stage-mode/hub/sweeps-and-chests';
@@ -71,7 +70,6 @@ interface StageCardProps {
 function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
   const { say } = useI18n();
   const stars = useStore(hub.store, ({ progress }) => progress.starsByStage[stage.id] ?? 0);
-  const isPaid = recallPaidStart(hub, { stageId: stage.id, heroId: hub.state.heroId }) !== undefined;
   const { label, glyph } = OBJECTIVES[stage.objective];
   const title = say(stage.titleZh, stage.titleEn);
   const start = () => startStageRun(hub, 'campaign', stage);
@@ -103,7 +101,7 @@ function StageCard({ hub, stage, isCurrent, isSelected }: StageCardProps) {
       </p>
       <div className={shared.facts}>
         <Stamina>
-          {isPaid ? 0 : stage.staminaCost} {say('仙露', '')}
+          {stage.staminaCost} {say('仙露', '')}
         </Stamina>
         <Stones>
           {stage.rewardSpiritStones}
