@@ -1,7 +1,7 @@
 import { useMemo, useState } from 'react';
 import { useStore } from 'zustand';
 import { MINUTES_PER_STAMINA } from '#adventure/save/stage-profile';
-import { combatPowerOf, previewKeyOf } from '#adventure/stage-mode/hub/hub-choices';
+import { campaignChoice, combatPowerOf, previewKeyOf } from '#adventure/stage-mode/hub/hub-choices';
 import type { HubTab, StageHub } from '#adventure/stage-mode/hub/stage-hub';
 import { CampaignTab } from '#adventure/stage-mode/hub/views/campaign-tab.tsx';
 import { Power, Stamina } from '#adventure/stage-mode/hub/views/marks.tsx';
@@ -41,6 +41,7 @@ export function HubScreen({ hub, castKeys, onExit, onRetestInTraining }: HubScre
   const { tab, heroId, progress, settlement } = state;
   const previewKey = previewKeyOf(state);
   const power = useMemo(() => combatPowerOf(heroId, previewKey), [heroId, previewKey]);
+  const mustWait = campaignChoice(state).chapter.stages.some((stage) => stage.staminaCost > progress.stamina);
   const { View } = TABS[tab];
   const pick = (id: string) => {
     hub.set({ heroId: id });
@@ -57,7 +58,7 @@ export function HubScreen({ hub, castKeys, onExit, onRetestInTraining }: HubScre
       </span>
       <Stamina>
         {progress.stamina}/{progress.maxStamina}
-        {hub.isSignedIn && progress.stamina < progress.maxStamina && (
+        {hub.isSignedIn && mustWait && (
           <small>{say(`每 ${MINUTES_PER_STAMINA} 分钟 +1`, `+1 every ${MINUTES_PER_STAMINA} min`)}</small>
         )}
       </Stamina>
