@@ -46,9 +46,10 @@ async function openHub(account: StageAccount, records = new Map<string, unknown>
     write: (key: string, value: unknown) => void records.set(key, JSON.parse(JSON.stringify(value))),
   };
   const onToast = (text: string) => toasts.push(text);
-  const hub = new StageHub({ account, device, onToast, canDraw: () => canDraw }, HERO);
+  const onAssetsUpdated = vi.fn();
+  const hub = new StageHub({ account, device, onToast, onAssetsUpdated, canDraw: () => canDraw }, HERO);
   await hub.open();
-  return { hub, toasts, records };
+  return { hub, toasts, records, onAssetsUpdated };
 }
 
 /** The server's clock advances by the length of the run. */
@@ -78,7 +79,7 @@ describe('with a server', () => {
     await settleStageRun(closed.hub, play(closed.hub));
     expect(closed.toasts).toEqual(['lost']);
 
-    const { hub, records } = await openHub(client, closed.records);
+    const { hub, records, onAssetsUpdated } = await openHub(client, closed.records);
     const otherPage = await openHub(client, records);
     await settleStageRun(otherPage.hub, otherPage.hub.state.pending!);
     await settleStageRun(hub, hub.state.pending!);
@@ -89,6 +90,7 @@ describe('with a server', () => {
       progress: { stamina: 114 },
     });
     expect(stonesOf(accountId) - before).toBe(180);
+    expect(onAssetsUpdated).toHaveBeenCalledOnce();
     expect((await client.worldRoster()).roster[HERO]).toMatchObject({
       stageStars: hub.state.settlement?.result.stars,
     });
@@ -217,6 +219,9 @@ describe('with a server', () => {
     vi.useFakeTimers({ toFake: ['setTimeout'] });
     const settling = settleStageRun(hub, outcome);
     await payment;
+    // A run whose result is on its way can't be given up.
+    abandonStageRun(hub);
+    expect(hub.state.launch).not.toBeNull();
     vi.advanceTimersByTime(12_000);
     vi.useRealTimers();
     await settling;
@@ -321,6 +326,7 @@ describe('with a server', () => {
     const refusals = [
       [() => client.stageStart({ ...tower, stageId: 'tower_f2', floor: 2 }), 'FORBIDDEN'],
       [() => client.stageStart({ ...tower, stageId: 'tower_f15' }), 'NOT_FOUND'],
+      [() => client.stageStart({ ...tower, kind: 'daily' }), 'NOT_FOUND'],
       [() => client.stageStart({ ...tower, mode: 'enhanced', blessingIds: ['thunder_seal'] }), 'FORBIDDEN'],
       [() => client.stageSweep(FIRST.id, 1, 's'), 'TASK_NOT_COMPLETE'],
       [() => client.stageClaimChest(1, 1), 'TASK_NOT_COMPLETE'],
