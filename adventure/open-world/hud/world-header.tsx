@@ -10,9 +10,9 @@ import { QuestList } from '#adventure/open-world/hud/quest-list.tsx';
 import { listRadarMarks } from '#adventure/open-world/hud/radar/radar-marks';
 import { WorldRadar } from '#adventure/open-world/hud/radar/world-radar.tsx';
 import type { OpenWorld, WorldPanelKind } from '#adventure/open-world/open-world';
-import { worldQuests } from '#adventure/world/catalog/quests';
 import { brawlRingOf } from '#adventure/world/state/activities/battle-royale';
 import { countReadyRewards } from '#adventure/world/state/progress/daily-bounties';
+import { isStoryOver } from '#adventure/world/state/progress/quest-progress';
 import type { WorldSnapshot } from '#adventure/world/state/world-snapshot';
 import { keysIn } from '#shared/input/key-actions';
 import { formatKeyCodeLabel } from '#shared/input/keybinds';
@@ -122,8 +122,7 @@ function PlaceInfo({ open, snapshot, header, style }: HeaderProps & { style: CSS
   const [isUnfolded, setUnfolded] = useState<boolean>();
   const { mode, channelId, realPeerCount } = useStore(open.store, (state) => state.socket);
   const { region, player, quests, activeQuestDrill } = snapshot;
-  const isStoryOver = [...worldQuests.keys()].every((id) => quests[id]?.claimed);
-  const isListed = isUnfolded ?? (!isStoryOver || activeQuestDrill !== null);
+  const isListed = isUnfolded ?? (!isStoryOver(quests) || activeQuestDrill !== null);
   const company =
     mode === 'online'
       ? say(`${channelId}线 · 同行 ${realPeerCount}`, `Ch ${channelId} · ${realPeerCount} nearby`)

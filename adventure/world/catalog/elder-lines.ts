@@ -48,5 +48,5 @@ export const GOODBYE: Line = {
 
 export const FAREWELL: Line = {
   zh: '裂隙合上了，九州都听说了你的名字。悬赏、奇遇与组队秘境，仍等着你。',
-  en: 'The rift is closed, and all the Nine Realms know your name. Bounties, activities and co-op realms still wait.',
+  en: 'The rift is closed, and all know your name. Bounties, activities and co-op realms still wait.',
 };

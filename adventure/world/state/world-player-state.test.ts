@@ -1,4 +1,6 @@
 import { describe, expect, test } from 'vitest';
+import { FAREWELL } from '#adventure/world/catalog/elder-lines';
+import { worldQuests } from '#adventure/world/catalog/quests';
 import { choosableSpells } from '#adventure/world/characters/spell-choice';
 import { WorldPlayerState } from '#adventure/world/state/world-player-state';
 import type { WorldMob, WorldStepInput } from '#adventure/world/state/world-records';
@@ -322,6 +324,16 @@ describe('progress', () => {
     world.damageMob(world.mobs.find(({ isWorldBoss }) => isWorldBoss)!, 1e6);
     expect(world.quests.q_taoyuan_treant!.completed).toBe(true);
     expect(world.player.materials).toMatchObject({ jade_essence: 2 });
+  });
+
+  test('after the last of all quests, everybody reads what is left to do', () => {
+    const world = enter();
+    const isFarewell = [...worldQuests.keys()].map((questId) => {
+      world.quests[questId] = { questId, kills: 3, completed: true, claimed: false };
+      world.claimQuestReward(questId);
+      return world.chatMessages.at(-1)!.text === FAREWELL.zh;
+    });
+    expect(isFarewell.indexOf(true)).toBe(worldQuests.size - 1);
   });
 
   test('a plant gives its goods once, counts for the quest, and grows again', () => {

@@ -13,6 +13,7 @@ import { COMBO_DOJO } from '#adventure/world/state/activities/combo-dojo';
 import { DEMON_TIDE } from '#adventure/world/state/activities/demon-tide';
 import { SKY_CHEST } from '#adventure/world/state/activities/sky-chest';
 import { TREASURE_HUNT } from '#adventure/world/state/activities/treasure-hunt';
+import { announce } from '#adventure/world/state/announcements';
 import { stopQuestReplayDrill } from '#adventure/world/state/progress/quest-drill';
 import { NEVER_SEC, type WorldMob } from '#adventure/world/state/world-records';
 import type { WorldState } from '#adventure/world/state/world-state';
@@ -34,7 +35,6 @@ const RULES: Record<ActivityId, ActivityRules> = {
 const TIDE_HASTE_PCT = 45;
 const FIRST_SPAWN_SEC = 0.8;
 const FIRST_ORB_SEC = 1.6;
-const KEPT_CHAT_MESSAGES = 24;
 
 /** Starts an activity around the player and ends a running drill or activity. Returns false for unknown ids. */
 export function startActivity(
@@ -119,20 +119,9 @@ export function scoreActivityKill(state: WorldState, mob: WorldMob): boolean {
 
 /** Only an announcement: any activity may be started at any time. */
 function featureNextActivity(state: WorldState): void {
-  const timestampMs = state.now();
   state.nextRotationSec = ACTIVITY_ROTATION_SEC;
   state.nextRotationIdx = (state.nextRotationIdx + 1) % worldActivities.length;
   const { nameZh } = worldActivities[state.nextRotationIdx]!;
-  state.chatMessages = [
-    ...state.chatMessages.slice(-KEPT_CHAT_MESSAGES),
-    {
-      id: state.nextId(`rot_${timestampMs}`),
-      channel: 'world',
-      region: state.player.region,
-      sender: '九霄仙使',
-      text: `【奇遇轮换】${nameZh} 已就绪，点击右上旗标「奇遇」立即参与！`,
-      timestampMs,
-      isSystem: true,
-    },
-  ];
+  const text = `【奇遇轮换】${nameZh} 已就绪，点击右上旗标「奇遇」立即参与！`;
+  announce(state, { sender: '九霄仙使', text });
 }

@@ -1,4 +1,5 @@
 import type { MaterialId } from '#adventure/world/catalog/economy';
+import { FAREWELL } from '#adventure/world/catalog/elder-lines';
 import {
   type QuestKind,
   regionStartQuests,
@@ -6,6 +7,8 @@ import {
   worldQuests,
 } from '#adventure/world/catalog/quests';
 import type { RegionId } from '#adventure/world/catalog/region-records';
+import { worldRegions } from '#adventure/world/catalog/regions';
+import { announce } from '#adventure/world/state/announcements';
 import { grantReward } from '#adventure/world/state/progress/rewards';
 import type { WorldState } from '#adventure/world/state/world-state';
 
@@ -64,5 +67,12 @@ export function claimQuestReward(state: WorldState, questId: string): boolean {
     materials: rewardMaterial && { [rewardMaterial.id]: rewardMaterial.qty },
   });
   if (nextQuestId) acceptQuest(state, nextQuestId);
+  // Hardly anybody walks back to the elder to hear it.
+  if (isStoryOver(state.quests))
+    announce(state, { sender: worldRegions[quest.region].npcs[0]!.nameZh, text: FAREWELL.zh });
   return true;
+}
+
+export function isStoryOver(quests: WorldState['quests']): boolean {
+  return [...worldQuests.keys()].every((id) => quests[id]?.claimed);
 }
