@@ -246,10 +246,13 @@ describe('with a server', () => {
     });
     const { hub, toasts } = await openHub(earlier);
     await startStageRun(hub, 'campaign', FIRST);
+    const { runId } = hub.state.launch!;
     const { result, report, trace } = play(hub);
     await settleStageRun(hub, { result, report, trace: trace.slice(0, -1) });
     expect(toasts).toEqual(['闯关已更新，本次成绩无法计入，仙露已退还']);
     expect(hub.state).toMatchObject({ launch: null, pending: null, progress: { stamina: 120 } });
+    const again = client.stageComplete({ ...START, ...result, trace: [], runId: runId!, playerName: '' });
+    await expect(again, 'it is returned once').rejects.toMatchObject({ errorName: 'NOT_FOUND' });
   });
 
   test('a server of the last release, which runs on while its sources are updated, can read the new verdicts', async () => {
@@ -327,6 +330,7 @@ describe('with a server', () => {
       [() => client.stageStart({ ...tower, stageId: 'tower_f2', floor: 2 }), 'FORBIDDEN'],
       [() => client.stageStart({ ...tower, stageId: 'tower_f15' }), 'NOT_FOUND'],
       [() => client.stageStart({ ...tower, kind: 'daily' }), 'NOT_FOUND'],
+      [() => client.stageStart({ ...tower, kind: 'campaign', stageId: `trial_${HERO}` }), 'NOT_FOUND'],
       [() => client.stageStart({ ...tower, mode: 'enhanced', blessingIds: ['thunder_seal'] }), 'FORBIDDEN'],
       [() => client.stageSweep(FIRST.id, 1, 's'), 'TASK_NOT_COMPLETE'],
       [() => client.stageClaimChest(1, 1), 'TASK_NOT_COMPLETE'],
