@@ -362,6 +362,8 @@ describe('with a server', () => {
       stage: { recommendedPower: Math.round(1200 * 1.13) },
     });
     await settleStageRun(hub, play(hub));
+    const { report, replayFrames } = hub.state.settlement!;
+    expect(replayFrames.length > 0, 'the first mistake can be watched').toBe(report.firstFailure !== null);
 
     // Neither other runs nor leaving the screen cost the blessings.
     await hub.browse({ towerMode: 'standard' });
