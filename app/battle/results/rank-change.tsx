@@ -22,7 +22,7 @@ export function RankChange({ earner, rank: known, enrichedPlayers }: ResultView)
       <div>
         {news && <p className={styles.news}>{news}</p>}
         <p className={styles.rank}>
-          <b className={isRise ? text.lettering : undefined}>{rankLabel(rank, { compact: true })}</b>
+          <b className={isRise ? text.lettering : undefined}>{rankLabel(rank).replace(' · ', '\n')}</b>
           {!isRise && !rank?.placement && (
             <RankStars
               stars={rank?.stars ?? 0}

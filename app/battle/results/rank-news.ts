@@ -62,9 +62,7 @@ export function rankNote(ranked: Ranked, players: readonly Player[]): string | u
   const { lpDelta, rankMove } = ranked;
   if (!rankMove) return undefined;
   const points = lpDelta ? ` ${signed(lpDelta)} LP` : '';
-  return [rankNews(ranked, players), rankLabel(rankMove.rank, { compact: true }) + points]
-    .filter(Boolean)
-    .join(' · ');
+  return [rankNews(ranked, players), rankLabel(rankMove.rank) + points].filter(Boolean).join(' · ');
 }
 
 export function signed(gain: number): string {
