@@ -220,6 +220,7 @@ test('a bot replaces a missing player until the match is loaded again; a second 
     );
     first.send(refusal);
     await vi.waitFor(() => expect(picture(first).stats).toMatchObject({ surrenderActive: false }));
+    expect(first.heard('chat').at(-1)?.text).toBe('投降表决未通过');
   }
   first.socket.terminate();
   await vi.waitFor(() => expect(notices(ally)).toContain('player_disconnected'));
