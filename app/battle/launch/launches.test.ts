@@ -219,16 +219,23 @@ test('a match that goes on without its player is offered until it ends, also aft
   vi.restoreAllMocks();
 });
 
-test('after an update, the lobby tells that a match against bots is lost, where the message lasts', async () => {
-  const match = { release: 'earlier.js', visitId: 1, launch: { modeId: 'classic_5v5' } };
-  const key = 'vantor_rift_unfinished_match_v1';
+const UNFINISHED_KEY = 'vantor_rift_unfinished_match_v1';
+
+function storeUnfinishedMatch(release?: string) {
+  const match = { release, visitId: 1, launch: { modeId: 'classic_5v5' } };
   const storage = {
     getItem: (name: string) => Reflect.get(storage, name) ?? null,
+    setItem: (name: string, value: string) => Reflect.set(storage, name, value),
     removeItem: (name: string) => Reflect.deleteProperty(storage, name),
-    [key]: JSON.stringify(match),
-    [`${key}_0`]: JSON.stringify({ seed: 1, ticks: 900, orders: '' }),
+    [UNFINISHED_KEY]: JSON.stringify(match),
+    [`${UNFINISHED_KEY}_0`]: JSON.stringify({ seed: 1, ticks: 900, orders: '' }),
   };
   vi.stubGlobal('localStorage', storage);
+  return storage;
+}
+
+test('after an update, the lobby tells once that a match against bots is lost, where the message lasts', async () => {
+  const storage = storeUnfinishedMatch('earlier.js');
   const toldAt = async (screen: AppScreen) => {
     showScreen(screen);
     await lookForLeftMatch();
@@ -238,6 +245,16 @@ test('after an update, the lobby tells that a match against bots is lost, where 
     undefined,
     expect.stringContaining('游戏已更新'),
   ]);
+  expect(storage).not.toHaveProperty(UNFINISHED_KEY);
+});
+
+test('a match against bots that was given up is not offered again', async () => {
+  storeUnfinishedMatch();
+  showScreen('title');
+  await lookForLeftMatch();
+  noteMatchEnd(useLeftMatch.getState().match!.matchId);
+  await lookForLeftMatch();
+  expect(useLeftMatch.getState().match).toBeNull();
 });
 
 test("a native app's battle starts once and ends once, even if the lobby or the app says so again", async () => {

@@ -300,6 +300,8 @@ test('a match against bots goes on after its page was closed, even twice, and th
   fight(begun);
   const highlights = [{ id: 'first_blood', timeSec: 20 }] as HighlightMoment[];
   begun.session.client.chronicle.recallHighlights(highlights);
+  // Meanwhile, other tabs must not offer it.
+  expect(await Promise.race([lastLock, 'taken'])).toBe('taken');
   for (const _ of ['once', 'twice']) {
     pauseInAbsence();
     const { self } = battle().hud!;
