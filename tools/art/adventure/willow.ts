@@ -1,66 +1,83 @@
 import sharp from 'sharp';
-import { BufferAttribute, type BufferGeometry, CylinderGeometry } from 'three';
+import { BufferAttribute, type BufferGeometry, PlaneGeometry } from 'three';
 import { mergeGeometries } from 'three/addons/utils/BufferGeometryUtils.js';
 import { matte } from '#client/assets/fallback/figure-palette';
 import { FigureSculptor, type Triple } from '#client/assets/fallback/figure-sculptor';
+import { ball } from '#client/assets/fallback/solids';
 import { randomAt } from '#client/assets/tiling-noise';
-import { addCrowns } from '#client/map/procedural/flora-shapes';
 import { range } from '../modelling/shapes';
-import { addBranches, BARK, type Prop } from './prop-parts';
+import { addBranches, BARK, type Prop, shaded } from './prop-parts';
 
-const COLUMNS = 14;
+/** Bundles of twigs on each crown. The first cover its top, the others hang from its rim. */
+const BUNDLES = 26;
+const ON_TOP = 9;
 
-/** Painted twigs hang from its crowns like curtains. */
+/** Painted twigs fall from its crowns in bundles of all lengths, with air between them. */
 export function willow(): Prop {
   const crowns: Triple[] = [];
-  addBranches(new FigureSculptor(), BARK, (tip) => crowns.push([1.25 * tip[0], tip[1] + 1, 1.25 * tip[2]]));
-  const curtains = mergeGeometries(crowns.flatMap((at, k) => [hang(at, k, 1), hang(at, k, -1)]));
+  addBranches(new FigureSculptor(), BARK, (tip) => crowns.push([1.1 * tip[0], tip[1] + 0.7, 1.1 * tip[2]]));
+  const twigs = mergeGeometries(
+    crowns.flatMap((at, crown) => range(BUNDLES).map((k) => bundle(crown, k).translate(...at))),
+  );
   return {
     shadeM: 9,
     sculpt(s) {
       addBranches(s, BARK);
-      const look = { light: 0x98bc60, dark: 0x3c6c38, flatness: 0.7, leaf: [0.6, 0.19] } as const;
-      addCrowns(
-        s,
-        1,
-        look,
-        crowns.map((at) => [at, 1.6]),
-      );
-      s.add(curtains, matte(0xffffff));
+      for (const at of crowns)
+        s.add(ball(0.95, 7, 4), shaded(0x5c8c40, 0x2c4c28), { at, scale: [1, 0.6, 1] });
+      s.add(twigs, matte(0xffffff));
     },
-    picture: { uvs: [...curtains.getAttribute('uv').array], paint: paintTwigs },
+    picture: { uvs: [...twigs.getAttribute('uv').array], paint: paintTwigs },
   };
 }
 
-/** One side of a curtain; `side` is 1 for the outer one. Its picture is mirrored from fold to fold. */
-function hang(at: Triple, crown: number, side: 1 | -1): BufferGeometry {
-  const curtain = new CylinderGeometry(1, 1, 1, COLUMNS, 2, true);
-  const { position, normal, uv } = curtain.attributes as Record<string, BufferAttribute>;
+/** A strip of the picture that arches outwards and then hangs, visible from both sides. */
+function bundle(crown: number, k: number): BufferGeometry {
+  const random = (n: number) => randomAt(10 * crown + n, k);
+  const isOnTop = k < ON_TOP;
+  const fall = isOnTop ? 0.4 + 0.9 * random(1) : 0.7 + 3.3 * random(1) ** 1.3;
+  const course = isOnTop
+    ? ([
+        [0, 0.66],
+        [0.7, 0.66],
+        [1.2, 0.1],
+        [1.35, -fall],
+      ] as const)
+    : ([
+        [0.6, 0.55],
+        [1.15, 0.25],
+        [1.35 + 0.3 * random(5), -0.4 * fall],
+        [1.3, -fall],
+      ] as const);
+  const strip = new PlaneGeometry(0.8 + 0.3 * random(2), 1, 1, course.length - 1);
+  const { position, normal, uv } = strip.attributes as Record<string, BufferAttribute>;
+  const shade = 0.7 + 0.3 * random(3);
   const colors: number[] = [];
-  for (const k of range(position!.count)) {
-    const column = k % (COLUMNS + 1);
-    const down = 0.5 - position!.getY(k);
-    const length = 1.9 + 2.1 * randomAt(crown, column % COLUMNS);
-    const reach = 1.32 + 0.75 * down * (1 - 0.75 * down) + (column % 2 ? 0.1 : -0.1);
-    position!.setXYZ(k, reach * position!.getX(k), 0.25 - length * down, reach * position!.getZ(k));
-    normal!.setY(k, 0.5);
-    uv!.setXY(k, column % 2 ? 0.96 : 0.04, 0.04 + 0.95 * down);
-    colors.push(...Array(3).fill((side > 0 ? 1 : 0.62) * (0.72 + 0.28 * down)));
+  for (const corner of range(position!.count)) {
+    const row = Math.floor(corner / 2);
+    const [reach, y] = course[row]!;
+    position!.setXYZ(corner, position!.getX(corner), y, reach);
+    normal!.setXYZ(corner, 0, 0.9 - 0.2 * row, 0.3 + 0.2 * row);
+    uv!.setXY(corner, k % 2 ? 1 - uv!.getX(corner) : uv!.getX(corner), 0.04 + 0.32 * row);
+    colors.push(...Array(3).fill(shade * (1 - 0.1 * row)));
   }
-  curtain.setAttribute('color', new BufferAttribute(new Float32Array(colors), 3));
-  if (side < 0) curtain.setIndex([...curtain.index!.array].toReversed());
-  return curtain.translate(...at);
+  strip.setAttribute('color', new BufferAttribute(new Float32Array(colors), 3));
+  const faces = [...strip.index!.array];
+  strip.setIndex([...faces, ...faces.toReversed()]);
+  return strip.rotateY(2.4 * k + crown + 0.4 * random(4));
 }
 
-/** The corner is left white for bark and crowns. */
+/** Twigs of different lengths, dense where they begin. The corner is left white for bark and crowns. */
 function paintTwigs(): Promise<Uint8Array> {
-  const greens = ['#3c6a30', '#5c8c40', '#7cac50', '#98c464'];
-  const twigs = range(5).map((twig) => {
-    const [x, end] = [14 + 25 * twig, 256 - 62 * randomAt(2, twig)];
-    const leaves = range(Math.floor(end / 7)).map((k) => {
-      const turn = (k % 2 ? 1 : -1) * (18 + 22 * randomAt(twig, k));
+  const greens = ['#4c7c38', '#6c9c48', '#88b454', '#a4cc68'];
+  const twigs = range(9).map((twig) => {
+    const isLong = twig % 2 === 0;
+    const x = 12 + 13 * twig;
+    const end = isLong ? 256 - 70 * randomAt(2, twig) : 90 + 50 * randomAt(2, twig);
+    const leaves = range(Math.floor(end / 6)).map((k) => {
+      const turn = (k % 2 ? 1 : -1) * (14 + 20 * randomAt(twig, k));
       const color = greens[Math.floor(4 * randomAt(twig + 9, k))];
-      return `<path d="M0 0C7 7 6 19 0 30-6 19-7 7 0 0Z" fill="${color}" transform="translate(${x + 3 * Math.sin(0.2 * k + twig)} ${7 * k - 14}) rotate(${turn.toFixed(0)})"/>`;
+      return `<path d="M0 0C5 7 5 17 0 27-5 17-5 7 0 0Z" fill="${color}" transform="translate(${(x + 4 * Math.sin(0.15 * k + twig)).toFixed(1)} ${6 * k - 14}) rotate(${turn.toFixed(0)})"/>`;
     });
     return leaves.join('');
   });
