@@ -192,7 +192,7 @@ export const HORIZONS: Readonly<Record<RegionId, Horizon>> = {
   yaoyu: {
     rise: (x, z) => 44 * Math.abs(swell(x, z, 70)) + 8 * swell(x, z, 18),
     falls: [lavaStream(0, 9), lavaStream(-24, 6), lavaStream(31, 7)],
-    props: peaks('prop_obsidian_spike', 60, [128, 200], [3, 9]),
+    props: [],
     sculpt: addVolcano,
   },
 };

@@ -20,14 +20,18 @@ const rock = createRockNoise('meadow');
 /** Smooth noise between -1 and 1. */
 const patches = (x: number, z: number) => rock(8 * x, 8 * z);
 const CHANNELS = ['road', 'riverbed', 'jade', 'demon'] as const;
+/** Where there is no sand, feet have darkened the wild ground. */
+const KINDS = [...CHANNELS, 'trodden'] as const;
 /** Fewer shades make a smaller file. */
 const STEP = 17;
 
 /** Within this distance of the grass, the paving of a square becomes sparser. */
 const VERGE_M = 2;
 
-/** Shares of the ground textures. The rest up to 1 is wild ground. */
-export type GroundPaint = Record<(typeof CHANNELS)[number], number>;
+/** Shares of what covers the ground. The rest up to 1 is wild. */
+export type GroundPaint = Record<(typeof KINDS)[number], number>;
+
+const WILD: Readonly<GroundPaint> = { road: 0, riverbed: 0, jade: 0, demon: 0, trodden: 0 };
 
 /** The ground of the layout with worn road edges, and the pattern of the first square. */
 export function regionPaintAt(regionId: RegionId, x: number, z: number): GroundPaint {
@@ -47,7 +51,7 @@ export function regionPaintAt(regionId: RegionId, x: number, z: number): GroundP
     );
   // Slabs end in a straight line where they meet other slabs, and gradually where they meet grass.
   const spread = isWildWithin(VERGE_M) ? 0.5 * VERGE_M : 0.2;
-  const paint: GroundPaint = { road: 0, riverbed: 0, jade: 0, demon: 0 };
+  const paint = { ...WILD };
   let wild = 0;
   for (const k of range(25)) {
     const floor = floorAt(0.5 * spread * ((k % 5) - 2), 0.5 * spread * (Math.floor(k / 5) - 2));
@@ -56,7 +60,7 @@ export function regionPaintAt(regionId: RegionId, x: number, z: number): GroundP
   }
   if (wild > 0) {
     const land = worn();
-    for (const kind of CHANNELS) paint[kind] += wild * land[kind];
+    for (const kind of KINDS) paint[kind] += wild * land[kind];
   }
   return paint;
 }
@@ -64,16 +68,16 @@ export function regionPaintAt(regionId: RegionId, x: number, z: number): GroundP
 function landPaintAt(regionId: RegionId, x: number, z: number): GroundPaint {
   const { square, shore = 'riverbed' } = REGION_DESIGNS[regionId];
   const { terraces } = regionLayouts[regionId];
-  const paint: GroundPaint = { road: 0, riverbed: 0, jade: 0, demon: 0 };
+  const paint = { ...WILD };
   const coat = (coating: Partial<GroundPaint>, share: number) => {
-    for (const kind of CHANNELS) paint[kind] = MathUtils.lerp(paint[kind], coating[kind] ?? 0, share);
+    for (const kind of KINDS) paint[kind] = MathUtils.lerp(paint[kind], coating[kind] ?? 0, share);
   };
   coat({ [shore]: 1 }, 1 - MathUtils.smoothstep(landHeightAt(regionId, x, z), 0, 0.6));
   const onGreen = square.paths ? MathUtils.smoothstep(-beyondDisc(terraces[0]!, x, z), 0, 6) : 0;
   for (const road of roadsOf(regionId)) {
     const { share, trodden } = roadAt(road, { x, z, narrower: 1.3 * onGreen });
     const sand = square.paths === 'river' ? Math.max(trodden, onGreen) : trodden;
-    coat({ road: 1 - sand, riverbed: sand }, share);
+    coat({ road: 1 - sand, [shore === 'riverbed' ? shore : 'trodden']: sand }, share);
   }
   for (const [k, terrace] of terraces.entries()) {
     const isGreen = k === 0 && square.paths;
@@ -83,12 +87,18 @@ function landPaintAt(regionId: RegionId, x: number, z: number): GroundPaint {
   return paint;
 }
 
-/** From 0 to 1, where the material of the ground mixes earth into the grass: see `createTerrainSplatMaterial`. */
-const earthAt = (x: number, z: number) =>
-  MathUtils.smoothstep(0.5 * Math.sin(0.09 * x + Math.cos(0.08 * z)) + 0.5, 0.73, 0.86);
+/**
+ * From 0 to 1, where the material of the ground mixes earth into the grass, in patches and along roads: see
+ * `createTerrainSplatMaterial`.
+ */
+function earthAt(x: number, z: number, road: number): number {
+  const patch = MathUtils.smoothstep(0.5 * Math.sin(0.09 * x + Math.cos(0.08 * z)) + 0.5, 0.73, 0.86);
+  const verge = MathUtils.smoothstep(road, 0, 0.2) * (1 - MathUtils.smoothstep(road, 0.5, 0.95));
+  return Math.max(patch, verge);
+}
 
 /** From 0 to 1, where the material of the ground shows rock instead of grass. */
-function steepnessAt(regionId: RegionId, x: number, z: number): number {
+export function steepnessAt(regionId: RegionId, x: number, z: number): number {
   // Beyond the square, the land has larger faces.
   const reach = isBeyond(x, z) ? 4 : 1;
   const rise = (dx: number, dz: number) =>
@@ -110,7 +120,7 @@ const UNDER_CLOUDS: Tone = [1.3, 1.5, 1.85];
 /** Sunny and dark green patches, wet shores, and beds that take on the colour of the liquid. */
 export function regionToneAt(regionId: RegionId, x: number, z: number): Tone {
   const { tones, bare, pebbles, cliff } = REGION_DESIGNS[regionId];
-  const { road, jade, demon, riverbed } = regionPaintAt(regionId, x, z);
+  const { road, jade, demon, riverbed, trodden } = regionPaintAt(regionId, x, z);
   // Far away, nobody could tell small patches from noise.
   const fine = isBeyond(x, z) ? 0 : 1;
   const blotches = 0.5 * patches(3.1 * x + 40, 3.1 * z) + 0.3 * fine * patches(8 * z, 8 * x);
@@ -118,6 +128,7 @@ export function regionToneAt(regionId: RegionId, x: number, z: number): Tone {
   const variety = 1 - 0.7 * Math.min(1, road + jade + demon);
   const height = heightAt(regionId, x, z);
   const wet = 1 - 0.3 * MathUtils.smoothstep(-height, -0.35, -0.05);
+  const dark = wet * (1 - 0.45 * trodden);
   const sunk = MathUtils.smoothstep(-height, 0, 0.8);
   const isCloudy = regionLayouts[regionId].atmosphere.waterType === 'cloud_sea';
   const steep = steepnessAt(regionId, x, z);
@@ -127,11 +138,12 @@ export function regionToneAt(regionId: RegionId, x: number, z: number): Tone {
   // The layers of the rock show on its walls.
   const fold = 6 * patches(x, z);
   const layers = 1 + steep * (0.14 * Math.sin(2.6 * height + fold) + 0.2 * Math.sin(0.9 * height + fold));
+  const soil = earthAt(x, z, road) * (1 - steep);
   return [0, 1, 2].map((k) => {
     const level = MathUtils.lerp(tones[0][k]!, tones[1][k]!, lush);
     const tone = MathUtils.lerp(level, cliff[k]!, steep) * layers;
-    const earth = MathUtils.lerp(MathUtils.lerp(1, bare[k]!, earthAt(x, z)), pebbles?.[k] ?? 1, riverbed);
-    const dry = MathUtils.lerp(1, tone * earth * tussocks, variety) * wet;
+    const earth = MathUtils.lerp(MathUtils.lerp(1, bare[k]!, soil), pebbles?.[k] ?? 1, riverbed);
+    const dry = MathUtils.lerp(1, tone * earth * tussocks, variety) * dark;
     return isCloudy
       ? MathUtils.lerp(dry, UNDER_CLOUDS[k]!, sunk)
       : dry * MathUtils.lerp(1, UNDER_WATER[k]!, sunk);

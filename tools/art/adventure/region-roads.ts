@@ -54,6 +54,6 @@ export function roadAt(
   const beyond = beyondCourses([course], x, z) + narrower + (1 - kept) * (course.width / 2 + 0.3);
   return {
     share: MathUtils.smoothstep(kept, 0, 0.3) * (1 - MathUtils.smoothstep(beyond, 0, PAINT_M)),
-    trodden: 1 - MathUtils.smoothstep(kept + 0.2 * wearAt(3 * x, 3 * z), 0.55, 0.8),
+    trodden: 1 - MathUtils.smoothstep(kept + 0.3 * wearAt(7 * x, 7 * z), 0.5, 0.8),
   };
 }

@@ -10,7 +10,7 @@ import { Mulberry32Random } from '#core/kernel/random-streams';
 import { range } from '../modelling/shapes';
 import { REGION_DESIGNS, type SceneryType } from './region-designs';
 import { landHeightAt } from './region-horizons';
-import { regionPaintAt } from './region-paint';
+import { regionPaintAt, steepnessAt } from './region-paint';
 
 const PATCHES = 1000;
 /** Every fourth patch grows within this distance of a place with a name, in metres. */
@@ -36,10 +36,10 @@ export function placeUndergrowth(regionId: RegionId, props: readonly RegionProp[
     return { type, x, y, z, rotY: random.range(0, 2 * Math.PI), scale };
   };
   const isWild = ({ x, y, z }: WorldPropPlacement) => {
-    const { road, jade, demon, riverbed } = regionPaintAt(regionId, x, z);
+    const { road, jade, demon, riverbed, trodden } = regionPaintAt(regionId, x, z);
     return (
       y > DRY &&
-      road + jade + demon + riverbed < 0.35 &&
+      road + jade + demon + riverbed + trodden < 0.35 &&
       props.every((prop) => Math.hypot(prop.x - x, prop.z - z) > prop.r + 0.4)
     );
   };
@@ -75,7 +75,7 @@ export function placeUndergrowth(regionId: RegionId, props: readonly RegionProp[
     .slice(0, LITTER);
   const beyond = range(trees.length > 0 ? TREES_BEYOND : 0)
     .map((k) => strew(trees[k % trees.length]!, playableRadius + 3, playableRadius + 75, true))
-    .filter(({ y }) => y > DRY)
+    .filter(({ x, y, z }) => y > DRY && steepnessAt(regionId, x, z) < 0.3)
     // The camera looks over the nearer ones at whoever flies along the edge.
     .map((tree) =>
       Math.hypot(tree.x, tree.z) > playableRadius + CAMERA_M
