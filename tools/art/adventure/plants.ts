@@ -7,8 +7,9 @@ import { addCrowns } from '#client/map/procedural/flora-shapes';
 import { createMeadowTuftGeometry } from '#client/scenery/ecology/meadow-tufts';
 import { range } from '../modelling/shapes';
 import { oldPeach } from './old-peach';
+import { farPine } from './pine';
 import { around, type Prop, polar, shaded } from './prop-parts';
-import { leafOf, peachTree, pine } from './props';
+import { leafOf, peachTree } from './props';
 import { rockBody, type StoneLook, weather } from './weathering';
 import { willow } from './willow';
 
@@ -104,7 +105,7 @@ const shrub = (detail: 0 | 1): Prop => ({
 
 export const PLANTS = {
   prop_far_peach: peachTree(0),
-  prop_far_pine: pine(0),
+  prop_far_pine: farPine,
   prop_old_peach: oldPeach(),
   prop_willow: willow(),
   prop_bamboo: {

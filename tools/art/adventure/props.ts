@@ -17,6 +17,7 @@ import {
 import { addCrowns } from '#client/map/procedural/flora-shapes';
 import { range } from '../modelling/shapes';
 import { addCrag } from './crag';
+import { pine } from './pine';
 import {
   addBranches,
   addFlame,
@@ -110,39 +111,12 @@ export const peachTree = (detail: 0 | 1): Prop => ({
   },
 });
 
-/** Bent by the wind, with needles in flat layers. */
-export const pine = (detail: 0 | 1): Prop => ({
-  sculpt(s) {
-    const trunk: Triple[] = [
-      [0, -0.4, 0],
-      [0.34, 2.1, 0.1],
-      [-0.42, 4.2, 0],
-      [0.16, 6.4, -0.1],
-    ];
-    s.add(
-      tube(trunk, 0.3, (t) => 1.2 - 0.75 * t, { along: 6, around: 6 }),
-      BARK,
-    );
-    addCrowns(
-      s,
-      detail,
-      { light: 0x4c8848, dark: 0x143c30, flatness: 0.34, leaf: leafOf(detail, 0.64, 0.175) },
-      [
-        [[1.5, 3.3, 0.5], 1.55],
-        [[-1.65, 4.2, -0.3], 1.75],
-        [[0.9, 5.3, -1], 1.5],
-        [[-0.1, 6.6, 0.2], 1.8],
-      ],
-    );
-  },
-});
-
 export const PROPS = {
   prop_jade_pillar: pillar(shaded(0x9cc4b0, 0x486c60), GOLD, '#5eead4'),
   prop_basalt_pillar: pillar(BASALT, matte(0xb8622c), '#ff7a30'),
   prop_marble_pillar: pillar(PALE_STONE, GOLD, '#ffd870'),
   prop_peach_tree: peachTree(1),
-  prop_pine: pine(1),
+  prop_pine: pine(),
   prop_dead_tree: { sculpt: (s) => addBranches(s, shaded(0x5c5050, 0x241e22)) },
   prop_boulder: rock({ top: 0x5c7c3c, rock: 0x9a9a90 }),
   prop_basalt_boulder: rock({ top: 0x70483c, rock: 0x40363e }),

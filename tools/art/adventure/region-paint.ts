@@ -129,8 +129,9 @@ export function regionToneAt(regionId: RegionId, x: number, z: number): Tone {
   const height = heightAt(regionId, x, z);
   const wet = 1 - 0.3 * MathUtils.smoothstep(-height, -0.35, -0.05);
   const dark = wet * (1 - 0.45 * trodden);
-  const sunk = MathUtils.smoothstep(-height, 0, 0.8);
   const isCloudy = regionLayouts[regionId].atmosphere.waterType === 'cloud_sea';
+  // Clouds have no sharp shore.
+  const sunk = isCloudy ? MathUtils.smoothstep(-height, -0.6, -0.1) : MathUtils.smoothstep(-height, 0, 0.8);
   const steep = steepnessAt(regionId, x, z);
   // Tufts of grass about a step wide; on a wall, they would be drawn out into streaks.
   const tussocks =
