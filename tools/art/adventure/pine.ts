@@ -18,7 +18,7 @@ const LAYERS: readonly (readonly [at: Triple, radius: number])[] = [
 ];
 const FLATNESS = 0.34;
 /** Twigs on each layer. */
-const TWIGS = 44;
+const TWIGS = 28;
 
 /** Bent by the wind, with needles in flat layers. They are painted, since modelled ones would be as large as hands. */
 export function pine(): Prop {
@@ -29,7 +29,7 @@ export function pine(): Prop {
     sculpt(s) {
       addTrunk(s);
       for (const [at, radius] of LAYERS)
-        s.add(ball(0.74 * radius, 8, 4), shaded(0x2c5c3c, 0x143c30), { at, scale: [1, 0.5 * FLATNESS, 1] });
+        s.add(ball(0.82 * radius, 8, 4), shaded(0x2c5c3c, 0x143c30), { at, scale: [1, 0.5 * FLATNESS, 1] });
       s.add(twigs, matte(0xffffff));
     },
     picture: { uvs: [...twigs.getAttribute('uv').array], paint: paintTwig },
@@ -68,13 +68,16 @@ function twig(radius: number, layer: number, k: number): BufferGeometry {
   along.x += 0.5 * (randomAt(50 + layer, k) - 0.5);
   along.normalize();
   const across = along.clone().cross(facing).normalize();
-  const size = radius * (0.5 + 0.25 * roll);
-  const solid = new PlaneGeometry(size, 1.2 * size)
+  const size = radius * (0.62 + 0.28 * roll);
+  const solid = new PlaneGeometry(0.75 * size, size)
     .applyMatrix4(new Matrix4().makeBasis(across, along, across.clone().cross(along)))
     .translate(radius * facing.x, FLATNESS * radius * facing.y, radius * facing.z);
-  const normal = solid.getAttribute('normal');
-  // Lit like the layer as a whole.
-  for (const corner of range(4)) normal.setXYZ(corner, facing.x, facing.y + 0.35, facing.z);
+  const [uv, normal] = [solid.getAttribute('uv'), solid.getAttribute('normal')];
+  for (const corner of range(4)) {
+    uv.setX(corner, Math.max(0.05, uv.getX(corner)));
+    // Lit like the layer as a whole.
+    normal.setXYZ(corner, facing.x, facing.y + 0.35, facing.z);
+  }
   const faces = [...solid.index!.array];
   if (up < 0.4) solid.setIndex([...faces, ...faces.toReversed()]);
   const shades = Array(12).fill(0.62 + 0.2 * up + 0.18 * roll);
@@ -86,9 +89,9 @@ function paintTwig(): Promise<Uint8Array> {
   const needles = ['#1f5232', '#306c3e', '#458244', '#5c9850'].flatMap((green, layer) =>
     range(38).map((k) => {
       const turn = (k % 2 ? -1 : 1) * (62 - 1.2 * k + 16 * (randomAt(layer, k) - 0.5));
-      return `<path d="M0 0C7 20 6 60 0 92-6 60-7 20 0 0Z" fill="${green}" transform="translate(128 ${(4 + 4 * k).toFixed(1)}) rotate(${turn.toFixed(0)}) scale(${(1.15 - 0.16 * layer).toFixed(2)})"/>`;
+      return `<path d="M0 0C7 20 6 60 0 92-6 60-7 20 0 0Z" fill="${green}" transform="translate(96 ${(4 + 4 * k).toFixed(1)}) rotate(${turn.toFixed(0)}) scale(${(1.15 - 0.16 * layer).toFixed(2)})"/>`;
     }),
   );
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="256" height="256">${needles.join('')}<path d="M0 0H6V6H0Z" fill="#fff"/></svg>`;
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="192" height="256">${needles.join('')}<path d="M0 0H5V5H0Z" fill="#fff"/></svg>`;
   return sharp(Buffer.from(svg)).webp({ quality: 80, alphaQuality: 70 }).toBuffer();
 }

@@ -9,15 +9,15 @@ import { range } from '../modelling/shapes';
 import { addBranches, BARK, type Prop, shaded } from './prop-parts';
 
 /** Bundles of twigs on each crown. The first cover its top, the others hang from its rim. */
-const BUNDLES = 26;
-const ON_TOP = 9;
+const BUNDLES = 19;
+const ON_TOP = 7;
 
 /** Painted twigs fall from its crowns in bundles of all lengths, with air between them. */
 export function willow(): Prop {
   const crowns: Triple[] = [];
   addBranches(new FigureSculptor(), BARK, (tip) => crowns.push([1.1 * tip[0], tip[1] + 0.7, 1.1 * tip[2]]));
   const twigs = mergeGeometries(
-    crowns.flatMap((at, crown) => range(BUNDLES).map((k) => bundle(crown, k).translate(...at))),
+    crowns.flatMap((at, crown) => range(BUNDLES).map((k) => bundle(at, crown, k).translate(...at))),
   );
   return {
     shadeM: 9,
@@ -32,7 +32,7 @@ export function willow(): Prop {
 }
 
 /** A strip of the picture that arches outwards and then hangs, visible from both sides. */
-function bundle(crown: number, k: number): BufferGeometry {
+function bundle([x, , z]: Triple, crown: number, k: number): BufferGeometry {
   const random = (n: number) => randomAt(10 * crown + n, k);
   const isOnTop = k < ON_TOP;
   const fall = isOnTop ? 0.4 + 0.9 * random(1) : 0.7 + 3.3 * random(1) ** 1.3;
@@ -64,7 +64,9 @@ function bundle(crown: number, k: number): BufferGeometry {
   strip.setAttribute('color', new BufferAttribute(new Float32Array(colors), 3));
   const faces = [...strip.index!.array];
   strip.setIndex([...faces, ...faces.toReversed()]);
-  return strip.rotateY(2.4 * k + crown + 0.4 * random(4));
+  // None hang inside the tree, where they would hide its trunk.
+  const aside = isOnTop ? 2.4 * k : 4.2 * ((0.618 * k) % 1) - 2.1;
+  return strip.rotateY(Math.atan2(x, z) + aside + 0.3 * random(4));
 }
 
 /** Twigs of different lengths, dense where they begin. The corner is left white for bark and crowns. */
