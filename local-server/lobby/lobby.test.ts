@@ -629,6 +629,8 @@ describe('the way into a match', () => {
     await b.lobby.setPlaying('adventure');
     a.lobby.leaveCustomRoom();
     await b.hears('onCustomRoom', (room) => room?.hostId === c.roleId && room?.members.length === 2);
+    serve({ isBlocked: () => true });
+    await refused(reloaded.lobby.joinCustomRoom(roomCode), 'BLOCKED');
   });
 
   test('in a full room, two who want to change sides trade places, and nobody else is moved', async () => {
@@ -636,6 +638,8 @@ describe('the way into a match', () => {
     const { roomCode } = (await a.hears('onCustomRoom'))[0]!;
     await b.lobby.joinCustomRoom(roomCode);
     const { slots } = lobbyOf(running.server).rooms.get(roomCode)!;
+    // From now on, nobody's status is news that would show the room again.
+    takeAttendance(lobbyOf(running.server));
     const blueAfter = async (...wishes: [LobbyPlayer, PlayTeam][]) => {
       for (const [{ lobby }, side] of wishes) await lobby.moveTeam(side);
       return slots.blue[0]!.player.roleId;
@@ -644,6 +648,7 @@ describe('the way into a match', () => {
     expect(await blueAfter([a, 'red'], [a, 'red'], [a, 'blue'], [b, 'blue'])).toBe(a.roleId);
     expect(await blueAfter([a, 'red'])).toBe(b.roleId);
     expect(await blueAfter([a, 'blue'])).toBe(b.roleId);
+    await b.hears('onCustomRoom', (room) => room?.members[0]?.playerId === b.roleId);
   });
 
   test('whoever was cut off for too long hosts his room again when he is back, but not whoever has left it or begun a trial', async () => {
@@ -749,6 +754,10 @@ describe('the way into a match', () => {
     const elsewhere = await enter({ ...a, role });
     for (const { lobby } of [a, elsewhere]) await lobby.createCustomRoom('1v1', 'match');
     await a.lobby.startCustomRoom();
+    await b.lobby.createCustomRoom('1v1', 'match');
+    const { roomCode } = (await b.hears('onCustomRoom'))[0]!;
+    await refused(a.lobby.joinCustomRoom(roomCode), 'PLAYER_BUSY');
+    await refused(a.lobby.createCustomRoom('1v1', 'match'), 'PLAYER_BUSY');
     await refused(elsewhere.lobby.startCustomRoom(), 'PLAYER_BUSY');
     await party('match_1v1', elsewhere);
     await refused(elsewhere.lobby.startQueue(), 'PLAYER_BUSY');
