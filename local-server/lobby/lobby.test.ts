@@ -477,6 +477,9 @@ describe('the way into a match', () => {
     await b.hears('onReady');
     await a.hears('onNotice', (code) => code === 'battle_unavailable');
     expect(a.heard('onReady')).toEqual([]);
+    const host = await enter();
+    await host.lobby.createCustomRoom('5v5', 'match');
+    await refused(host.lobby.startCustomRoom(), 'SERVICE_UNAVAILABLE');
     await crowd[0]!.lobby.declineReady();
     await a.hears('onReady');
   });
@@ -488,6 +491,9 @@ describe('the way into a match', () => {
     await a.hears('onNotice', (code) => code === 'battle_unavailable');
     await a.hears('onDraftEnd');
     expect(presenceOf(running.server, a.roleId)).toBe('in_queue');
+    const host = await enter();
+    await host.lobby.createCustomRoom('1v1', 'match');
+    await refused(host.lobby.startCustomRoom(), 'SERVICE_UNAVAILABLE');
   });
 
   test('a reloaded page gets its party and draft back; one that stays away loses both', async () => {
