@@ -12,6 +12,7 @@ import {
   acceptPartyInvite,
   declineInvite,
   declineReservation,
+  enterPartyMode,
   enterRoom,
   inviteFriend,
   inviteOrBook,
@@ -247,6 +248,14 @@ test('a late answer about a party does not end the match or trial that the playe
   await leaveParty();
   expect(await screenAfter(openParty(), () => {})).toBe('party');
   showScreen('title');
+});
+
+test('a leader who chooses another mode leads his party there', async () => {
+  await openParty();
+  showScreen('title');
+  await enterPartyMode('match_3v3');
+  expect([useShell.getState().screen, useLobby.getState().party?.modeId]).toEqual(['party', 'match_3v3']);
+  await leaveParty();
 });
 
 test('the first lane that a player presses replaces the usual ones, but none that was chosen before a reload', async () => {
