@@ -433,7 +433,10 @@ test('whoever was cut off in his room and began a trial is not taken out of it b
     useLobby.setState({ matchStart: null });
     return isCalled;
   };
+  quickStartMode('classic_5v5');
   expect([isTakenFrom('stage_mode'), isTakenFrom('title')]).toEqual([false, true]);
+  // Its draft would take him out of the match of the room.
+  expect(lobby().localReadyCheck, 'the call to a match against bots').toBeNull();
 });
 
 test.each([
