@@ -321,15 +321,19 @@ test.each([
   await friend.lobby.leaveParty();
 });
 
-test('whoever accepts the invitation of a friend who has just accepted his own is with him, and reads no refusal', async () => {
+test('whoever accepts the invitation of a friend who has just accepted his own is with him, and reads a refusal only if he is not', async () => {
   await friend.lobby.createParty('match_5v5');
   await friend.lobby.inviteToParty(player.role.roleId);
   const invite = await vi.waitFor(() => useLobby.getState().invites[0] ?? Promise.reject());
   await inviteFriend(friend.roleId, friend.role.name);
   await friend.lobby.acceptPartyInvite((await friend.hears('onPartyInvited'))[0].partyId);
+  openPanel('social');
   expect(await acceptPartyInvite(invite)).toBe(true);
   expect(useLobby.getState().party!.members).toHaveLength(2);
+  expect(useShell.getState()).toMatchObject({ screen: 'party', panel: null });
   await friend.lobby.leaveParty();
+  expect(await acceptPartyInvite({ ...invite, partyId: 'gone' })).toBe(false);
+  expect(toastStore.getState()?.text).toBe('当前大区没有这支队伍');
 });
 
 test('friends who want to fight each other read where the other has gone, and meet in a room, whoever invites', async () => {
