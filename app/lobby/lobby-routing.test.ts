@@ -463,6 +463,7 @@ test.each([
 test('a match with people ends the call to one against bots, and its draft is not hidden by a window', () => {
   quickStartMode('classic_5v5');
   push.onReady({ proposalId: 'online' } as ReadyCheck);
+  expect(lobby().readyCheck).toMatchObject({ proposalId: 'online' });
   openPanel('store');
   push.onDraft({} as DraftView, 'match_5v5', []);
   expect(useShell.getState().panel).toBeNull();
