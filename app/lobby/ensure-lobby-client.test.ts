@@ -250,12 +250,13 @@ test('a late answer about a party does not end the match or trial that the playe
   showScreen('title');
 });
 
-test('a leader who chooses another mode leads his party there', async () => {
+test('a leader who chooses another mode leads his party there, until he leaves it', async () => {
   await openParty();
   showScreen('title');
   await enterPartyMode('match_3v3');
   expect([useShell.getState().screen, useLobby.getState().party?.modeId]).toEqual(['party', 'match_3v3']);
   await leaveParty();
+  expect(lobbyOf(server.server).players.get(player.role.roleId)!.party).toBeUndefined();
 });
 
 test('the first lane that a player presses replaces the usual ones, but none that was chosen before a reload', async () => {
@@ -268,6 +269,7 @@ test('the first lane that a player presses replaces the usual ones, but none tha
     return myLanes();
   };
   expect(await lanesAfter('jungle')).toEqual(['jungle']);
+  expect(useSelections.getState().laneWishes, 'for his next party').toEqual(['jungle']);
   useSelections.setState(useSelections.getInitialState());
   expect(await lanesAfter('bot')).toEqual(['jungle', 'bot']);
   // On a slow line, both are pressed before the first answer, and what the server has told before arrives in between.
