@@ -18,7 +18,7 @@ const LAYERS: readonly (readonly [at: Triple, radius: number])[] = [
 ];
 const FLATNESS = 0.34;
 /** Twigs on each layer. */
-const TWIGS = 28;
+const TWIGS = 50;
 
 /** Bent by the wind, with needles in flat layers. They are painted, since modelled ones would be as large as hands. */
 export function pine(): Prop {
@@ -68,7 +68,7 @@ function twig(radius: number, layer: number, k: number): BufferGeometry {
   along.x += 0.5 * (randomAt(50 + layer, k) - 0.5);
   along.normalize();
   const across = along.clone().cross(facing).normalize();
-  const size = radius * (0.62 + 0.28 * roll);
+  const size = radius * (0.42 + 0.22 * roll);
   const solid = new PlaneGeometry(0.75 * size, size)
     .applyMatrix4(new Matrix4().makeBasis(across, along, across.clone().cross(along)))
     .translate(radius * facing.x, FLATNESS * radius * facing.y, radius * facing.z);
@@ -86,12 +86,13 @@ function twig(radius: number, layer: number, k: number): BufferGeometry {
 
 /** Needles on both sides of a twig that points downwards. The corner is left white for the bark. */
 function paintTwig(): Promise<Uint8Array> {
-  const needles = ['#1f5232', '#306c3e', '#458244', '#5c9850'].flatMap((green, layer) =>
-    range(38).map((k) => {
-      const turn = (k % 2 ? -1 : 1) * (62 - 1.2 * k + 16 * (randomAt(layer, k) - 0.5));
-      return `<path d="M0 0C7 20 6 60 0 92-6 60-7 20 0 0Z" fill="${green}" transform="translate(96 ${(4 + 4 * k).toFixed(1)}) rotate(${turn.toFixed(0)}) scale(${(1.15 - 0.16 * layer).toFixed(2)})"/>`;
-    }),
-  );
+  const greens = ['#1f5232', '#2c6438', '#3c783e', '#528c48'];
+  const needles = range(110).map((k) => {
+    const along = (k % 37) / 37;
+    const turn = (k % 2 ? -1 : 1) * (66 - 50 * along + 24 * (randomAt(1, k) - 0.5));
+    const green = greens[Math.floor(4 * randomAt(2, k))];
+    return `<path d="M0 0C6 20 5 60 0 92-5 60-6 20 0 0Z" fill="${green}" transform="translate(96 ${(4 + 150 * along).toFixed(0)}) rotate(${turn.toFixed(0)}) scale(${(0.7 + 0.4 * randomAt(3, k)).toFixed(2)})"/>`;
+  });
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="192" height="256">${needles.join('')}<path d="M0 0H5V5H0Z" fill="#fff"/></svg>`;
   return sharp(Buffer.from(svg)).webp({ quality: 80, alphaQuality: 70 }).toBuffer();
 }
