@@ -6,7 +6,7 @@ import { VisibleInstances, WideView } from '#client/render/visible-instances';
 const LOW_SEEN_WITHIN_M = 60;
 const LOW_M = 0.7;
 /** From here on, trees and shrubs have fewer leaves. */
-const FAR_M = 55;
+const FAR_M = 45;
 
 /** Draws only the props that the camera sees. */
 export class SceneryInView {

@@ -18,7 +18,7 @@ const LAYERS: readonly (readonly [at: Triple, radius: number])[] = [
 ];
 const FLATNESS = 0.34;
 /** Twigs on each layer. */
-const TWIGS = 50;
+const TWIGS = 40;
 
 /** Bent by the wind, with needles in flat layers. They are painted, since modelled ones would be as large as hands. */
 export function pine(): Prop {
