@@ -234,14 +234,14 @@ const SESSIONS: Phrases = {
 /** Awards on the result's cards. */
 const AWARDS: Phrases = {
   全场最佳: 'Best of the match',
-  败方核心: 'Best of the losers',
+  败方核心: 'Best in defeat',
   超神输出: 'Godlike damage',
   伤害拉满: 'Damage dealer',
   团战发动机: 'Teamfight engine',
   铜墙铁壁: 'Iron wall',
   神级辅助: 'Divine support',
   金牌分路: 'Lane champion',
-  稳健发育: 'Still growing',
+  稳健发育: 'Steady growth',
 };
 
 /**
