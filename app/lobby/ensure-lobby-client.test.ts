@@ -327,7 +327,10 @@ test('whoever accepts the invitation of a friend who has just accepted his own i
   await friend.lobby.createParty('match_5v5');
   await friend.lobby.inviteToParty(player.role.roleId);
   const invite = await vi.waitFor(() => useLobby.getState().invites[0] ?? Promise.reject());
-  await inviteFriend(friend.roleId, friend.role.name);
+  await leaveParty();
+  // Without a party, the invitation founds one.
+  await inviteFriend(friend.roleId, '阿青');
+  expect(toastStore.getState()?.text).toBe('已向 阿青 发送 5V5 仙阵开黑邀请');
   await friend.lobby.acceptPartyInvite((await friend.hears('onPartyInvited'))[0].partyId);
   openPanel('social');
   expect(await acceptPartyInvite(invite)).toBe(true);
