@@ -186,7 +186,7 @@ export const PLANTS = {
       for (const k of range(8)) {
         const size = k ? 2.2 - 0.13 * k : 3.2;
         const [x, , z] = polar(2.4 * k, k ? 1.9 + 0.17 * k : 0, 0);
-        s.add(ball(size, 9, 5), shaded(0xd2dcea, 0xbccadd), {
+        s.add(ball(size, 9, 5), shaded(0xc2cee0, 0xacbbd1), {
           at: [1.5 * x, -0.4, z],
           scale: [1.35, 0.52, 1],
         });
