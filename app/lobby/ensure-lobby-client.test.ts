@@ -20,6 +20,7 @@ import {
   leaveParty,
   openParty,
   presenceOf,
+  updatePartyMember,
   wishForLanes,
 } from '#app/lobby/party-actions';
 import { lobbyClient } from '#app/online/link/lobby-client';
@@ -119,7 +120,7 @@ test('a room shows who could begin at once, and whoever comes back is as ready a
   expect(toastStore.getState()?.text).toBe('阿青 已经加入了 · 对局中');
   await host.lobby.setPlaying();
   // On a slow line, the answer only comes after the player has begun something else.
-  void lobbyClient.updateCustomMember({ ready: true });
+  void updatePartyMember({ ready: true });
   expect(await tickedDuring()).toEqual(['results', 'training', 'exhibition']);
 
   PASTIMES.trial();
@@ -157,10 +158,9 @@ test('a host who was cut off has his room and his hero again, and whoever stands
   const { roleId } = player.role;
   await lobbyClient.createCustomRoom('3v3', 'match');
   await friend.lobby.joinCustomRoom(useLobby.getState().customRoom!.roomCode);
-  await friend.lobby.moveTeam('blue');
-  await lobbyClient.updateCustomMember({ heroId: 'lyra' });
+  await updatePartyMember({ team: 'red', heroId: 'lyra' });
   await cutOff(roleId);
-  const seats = [{ playerId: roleId, team: 'blue', heroId: 'lyra' }, { team: 'blue' }];
+  const seats = [{ team: 'red' }, { playerId: roleId, team: 'red', heroId: 'lyra' }];
   await vi.waitFor(() =>
     expect(useLobby.getState().customRoom).toMatchObject({ hostId: roleId, members: seats }),
   );
