@@ -269,7 +269,6 @@ test('the first lane that a player presses replaces the usual ones, but none tha
     return myLanes();
   };
   expect(await lanesAfter('jungle')).toEqual(['jungle']);
-  expect(useSelections.getState().laneWishes, 'for his next party').toEqual(['jungle']);
   useSelections.setState(useSelections.getInitialState());
   expect(await lanesAfter('bot')).toEqual(['jungle', 'bot']);
   // On a slow line, both are pressed before the first answer, and what the server has told before arrives in between.
@@ -280,6 +279,9 @@ test('the first lane that a player presses replaces the usual ones, but none tha
   expect(await lanesAfter('support')).toEqual(['mid', 'support']);
   hearOldLanes();
   expect(myLanes()).toEqual(['jungle', 'bot']);
+  await leaveParty();
+  await openParty();
+  expect(myLanes(), 'in his next party').toEqual(['mid', 'support']);
 });
 
 test('whoever declines the next match with a friend is not asked again, and stays at the device he has changed to', async () => {
