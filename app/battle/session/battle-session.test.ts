@@ -16,6 +16,7 @@ import { launchBattle, leaveBattle, retryBattle, watchReplay } from '#app/battle
 import { lookForLeftMatch, useLeftMatch } from '#app/battle/launch/left-match';
 import { rejoinMatch } from '#app/battle/launch/player-launches';
 import { launchExhibition } from '#app/battle/launch/spectator-launches';
+import { findUnfinishedMatch } from '#app/battle/launch/unfinished-match';
 import { lastSecondsOf, NEXT_FOG_VIEW } from '#app/battle/observer/playback';
 import { castSurrenderVote } from '#app/battle/screen/surrender-vote.tsx';
 import { toggleBattleSound } from '#app/battle/session/apply-settings';
@@ -275,6 +276,7 @@ test('a match against bots goes on after its page was closed, even twice, and th
     getItem: (key: string) => Reflect.get(storage, key) ?? null,
     setItem: (key: string, value: string) => Reflect.set(storage, key, value),
     removeItem: (key: string) => Reflect.deleteProperty(storage, key),
+    vantor_rift_unfinished_match_v1_99: '{}',
   };
   vi.stubGlobal('localStorage', storage);
   let lastLock = Promise.resolve();
@@ -300,8 +302,10 @@ test('a match against bots goes on after its page was closed, even twice, and th
   fight(begun);
   const highlights = [{ id: 'first_blood', timeSec: 20 }] as HighlightMoment[];
   begun.session.client.chronicle.recallHighlights(highlights);
+  expect(storage, 'orders of the match before').not.toHaveProperty('vantor_rift_unfinished_match_v1_99');
   // Meanwhile, other tabs must not offer it.
-  expect(await Promise.race([lastLock, 'taken'])).toBe('taken');
+  const soon = new Promise((resolve) => setImmediate(resolve, 'waits'));
+  expect(await Promise.race([findUnfinishedMatch(), soon])).toBe('waits');
   for (const _ of ['once', 'twice']) {
     pauseInAbsence();
     const { self } = battle().hud!;
