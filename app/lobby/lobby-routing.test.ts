@@ -457,6 +457,7 @@ test.each([
   for (const matchId of ['another', 'm']) push.onMatchEnd(matchId);
   await vi.advanceTimersByTimeAsync(0);
   expect([detail.mock.calls, toast()]).toEqual([[['m']], told]);
+  expect(useLeftMatch.getState().match, 'he could return to').toBeNull();
   detail.mockRestore();
 });
 
