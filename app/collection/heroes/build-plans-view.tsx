@@ -51,7 +51,7 @@ export function BuildPlansView({ hero, plans: model }: { hero: UiHeroRecord; pla
           {savingBuilds ? say('保存中…', 'Saving…') : say('保存方案', 'Save')}
         </Button>
       </div>
-      <div className={styles.slots}>
+      <div className={styles.items}>
         {SLOTS.map((slot) => {
           const item = getItemDef(items[slot] ?? '');
           return (
